@@ -1,0 +1,2 @@
+export { useStableCallback } from './root/useStableCallback';
+export { useStateStore } from './root/useStateStore';

@@ -1,0 +1,20 @@
+/** The circle's own HTTP interface, below this path. */
+export const API_PATH = '/api';
+
+export interface PersonRecord {
+  id: string;
+  name: string;
+  /** "member", "waiting", or any other text for someone who was refused. */
+  status: string;
+  admin: boolean;
+}
+
+export interface MeRecord extends PersonRecord {
+  /** Proves a member to the message service, and runs out. */
+  chatToken?: string;
+}
+
+/** The body of every refusal: a sentence that is shown to the user unchanged. */
+export interface Refusal {
+  error: string;
+}

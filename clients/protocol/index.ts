@@ -1,0 +1,5 @@
+export * from './circle';
+export * from './events';
+export * from './operations';
+export * from './records';
+export * from './time';

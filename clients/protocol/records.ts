@@ -1,0 +1,204 @@
+import type { TimestampNS } from './time';
+
+/**
+ * The service counts every change it stores. A record's `version` is the number of its last change, so of two
+ * copies the one with the higher version wins, whichever way and in whichever order they arrived.
+ */
+export type Seq = number;
+
+/** Records name people by id: a client knows the whole circle and fills in names and pictures itself. */
+export interface UserRecord {
+  id: string;
+  name: string;
+  image?: string;
+  role: 'user';
+  online: boolean;
+  last_active?: TimestampNS;
+  /** Set once the person was removed from the circle. */
+  deactivated_at?: TimestampNS;
+  version: Seq;
+}
+
+export interface MemberRecord {
+  user_id: string;
+  created_at: TimestampNS;
+}
+
+/** What all members of a channel see alike. */
+export interface ChannelRecord {
+  cid: string;
+  type: 'messaging';
+  id: string;
+  name?: string;
+  image?: string;
+  created_by_id: string;
+  created_at: TimestampNS;
+  frozen: boolean;
+  /** Slow mode in seconds, 0 for none. */
+  cooldown: number;
+  /** In order of joining. */
+  members: MemberRecord[];
+  own_capabilities: string[];
+  version: Seq;
+}
+
+/** What only the receiving member sees of a channel. */
+export interface MembershipRecord {
+  cid: string;
+  pinned_at?: TimestampNS;
+  archived_at?: TimestampNS;
+  muted_at?: TimestampNS;
+  version: Seq;
+}
+
+export interface ReadRecord {
+  cid: string;
+  user_id: string;
+  /** Set for the read state of a thread. */
+  parent_id?: string;
+  last_read: TimestampNS;
+  last_read_message_id?: string;
+  last_delivered_at?: TimestampNS;
+  /** Set from marking a message unread until the next reading. */
+  first_unread_message_id?: string;
+  /**
+   * Only in the receiver's own record: others' messages that were unread as of `version`. A new message sends no
+   * read record; the client adds one for each message from someone else whose `position` is above `version`.
+   */
+  unread_messages?: number;
+  /** The number of the last change at the moment when this record was read from the database. */
+  version: Seq;
+}
+
+export interface AttachmentRecord {
+  type?: string;
+  title?: string;
+  text?: string;
+  title_link?: string;
+  /** Set on link previews. */
+  og_scrape_url?: string;
+  image_url?: string;
+  thumb_url?: string;
+  asset_url?: string;
+  original_width?: number;
+  original_height?: number;
+  /** Seconds for sound, milliseconds for videos. */
+  duration?: number;
+  actions?: { name: string; value: string; text: string }[];
+  giphy?: Record<string, { url: string; width: number | string; height: number | string }>;
+  custom?: { mime_type?: string; file_size?: number | string; duration?: number; waveform_data?: number[] };
+}
+
+export interface ReactionRecord {
+  type: string;
+  user_id: string;
+  message_id: string;
+  created_at: TimestampNS;
+}
+
+/** What an author decides about a message. */
+export interface MessageContent {
+  text?: string;
+  attachments?: AttachmentRecord[];
+  quoted_message_id?: string;
+  parent_id?: string;
+  show_in_channel?: boolean;
+  mentioned_user_ids?: string[];
+  mentioned_channel?: boolean;
+  mentioned_here?: boolean;
+  mentioned_roles?: string[];
+  mentioned_group_ids?: string[];
+}
+
+/** The same for every member, so that one serialised event serves them all. Empty fields are left out. */
+export interface MessageRecord extends MessageContent {
+  id: string;
+  cid: string;
+  type: 'regular' | 'deleted' | 'system' | 'ephemeral';
+  user_id?: string;
+  /** The number of the change that created it: the order of a chat, and the cursor for paging. */
+  position: Seq;
+  version: Seq;
+  /** Rises strictly with `position`. */
+  created_at: TimestampNS;
+  updated_at: TimestampNS;
+  deleted_at?: TimestampNS;
+  message_text_updated_at?: TimestampNS;
+  /** One level deep. When the quoted message changes or goes, the quoting one gets a new version. */
+  quoted_message?: MessageRecord;
+  reply_count?: number;
+  thread_participant_ids?: string[];
+  pinned_by_id?: string;
+  pinned_at?: TimestampNS;
+  /** All of them, oldest first. */
+  reactions?: ReactionRecord[];
+  played_by?: { user_id: string; created_at: TimestampNS }[];
+  /** The one personal field: only in what is sent to that person alone, so a client keeps it once seen. */
+  deleted_for_me?: boolean;
+}
+
+/** A stretch of messages without gaps, oldest first. */
+export interface MessagePage {
+  messages: MessageRecord[];
+  has_older: boolean;
+  has_newer: boolean;
+}
+
+export interface DraftRecord {
+  cid: string;
+  parent_id?: string;
+  /** Absent once the draft was sent or thrown away. */
+  message?: MessageContent;
+  quoted_message?: MessageRecord;
+  created_at: TimestampNS;
+  version: Seq;
+}
+
+export interface ReminderRecord {
+  channel_cid: string;
+  message_id: string;
+  user_id: string;
+  /** Absent: saved for later. */
+  remind_at?: TimestampNS | null;
+  created_at: TimestampNS;
+  updated_at: TimestampNS;
+}
+
+/** Whom the receiving person has blocked and muted. */
+export interface RelationsRecord {
+  blocked_ids: string[];
+  muted_ids: string[];
+  muted_cids: string[];
+  version: Seq;
+}
+
+/** Everything that a row of the chat list needs, and the newest messages. */
+export interface ChannelSnapshot {
+  channel: ChannelRecord;
+  membership: MembershipRecord;
+  reads: ReadRecord[];
+  draft?: DraftRecord;
+  page: MessagePage;
+}
+
+export interface ThreadSnapshot {
+  parent: MessageRecord;
+  read?: ReadRecord;
+  draft?: DraftRecord;
+  page: MessagePage;
+}
+
+export interface CommandRecord {
+  id: string;
+  name: string;
+  args?: string;
+}
+
+/** What holds for every channel of the service. */
+export interface ServiceSettings {
+  commands: CommandRecord[];
+  mark_types: string[];
+  max_message_length: number;
+  max_attachments: number;
+  max_upload_bytes: number;
+}

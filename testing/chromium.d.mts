@@ -1,0 +1,2 @@
+/** The browser named by `CHROMIUM`, else the first one on the path. */
+export function findChromium(): string | undefined;

@@ -1,0 +1,37 @@
+import { createRequire } from 'node:module';
+import type { Plugin } from 'vite';
+
+const require = createRequire(import.meta.url);
+const extensions = ['.web.tsx', '.web.ts', '.web.mjs', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'];
+const mayHoldWorklets = /react-native-(reanimated|worklets|gesture-handler)|['"]worklet['"]/;
+
+/** Gives Vite what Metro does for the browser: the toolkit's browser form, `.web` twins and worklets. */
+export function reactNativeWeb(): Plugin {
+  return {
+    name: 'react-native-web',
+    enforce: 'pre',
+    config: () => ({
+      define: { __DEV__: 'true', global: 'globalThis', 'process.env.EXPO_OS': '"web"' },
+      resolve: {
+        alias: [{ find: /^react-native$/, replacement: 'react-native-web' }],
+        extensions,
+        mainFields: ['browser', 'module', 'main'],
+      },
+      optimizeDeps: { rolldownOptions: { resolve: { extensions }, shimMissingExports: true } },
+    }),
+    async transform(code, id) {
+      const [file = id] = id.split('?');
+      if (!/\.tsx?$/.test(file) || file.includes('/node_modules/') || !mayHoldWorklets.test(code))
+        return null;
+      const { code: transformed, map } = await require('@babel/core').transformAsync(code, {
+        filename: file,
+        babelrc: false,
+        configFile: false,
+        sourceMaps: true,
+        parserOpts: { plugins: file.endsWith('x') ? ['typescript', 'jsx'] : ['typescript'] },
+        plugins: [require.resolve('react-native-worklets/plugin')],
+      });
+      return { code: transformed, map };
+    },
+  };
+}

@@ -1,0 +1,50 @@
+import { playwright } from '@vitest/browser-playwright';
+import { defineConfig } from 'vitest/config';
+import type { BrowserCommand } from 'vitest/node';
+import { findChromium } from './testing/chromium.mjs';
+import { reactNativeWeb } from './testing/reactNativeWeb.mjs';
+
+const SOURCES = '{app,chat,clients,platform,scripts,server,workbench}/**';
+
+// The page under test is an iframe, so its offset is added.
+const mouse: BrowserCommand<[number, number, ('down' | 'up')?]> = async ({ page, iframe }, x, y, action) => {
+  const frame = await iframe.owner().boundingBox();
+  await page.mouse.move((frame?.x ?? 0) + x, (frame?.y ?? 0) + y, { steps: action ? 1 : 10 });
+  if (action) await page.mouse[action]();
+};
+
+export default defineConfig({
+  test: {
+    globals: true,
+    isolate: false,
+    pool: 'threads',
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
+    expect: { poll: { timeout: 10_000 } },
+    projects: [
+      {
+        extends: true,
+        test: { name: 'logic', include: [`${SOURCES}/*.test.ts`], exclude: ['**/*.mocked.test.ts'] },
+      },
+      // The only files that may call `vi.mock`: without isolation a mock leaks into the files that follow.
+      { extends: true, test: { name: 'mocked', include: [`${SOURCES}/*.mocked.test.ts`], isolate: true } },
+      {
+        extends: true,
+        plugins: [reactNativeWeb()],
+        test: {
+          name: 'ui',
+          include: [`${SOURCES}/*.test.tsx`],
+          setupFiles: ['testing/browserSetup.ts'],
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+            instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
+            commands: { mouse },
+          },
+        },
+      },
+    ],
+  },
+});
