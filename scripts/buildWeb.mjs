@@ -1,0 +1,43 @@
+import { existsSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { fingerprint, hasStamp, ROOT, run } from './run.mjs';
+
+export const WEB_FOLDER = path.join(ROOT, 'dist', 'web');
+
+const STAMP = path.join(ROOT, 'dist', 'web.stamp');
+const SOURCE_FOLDERS = ['app', 'chat', 'clients', 'platform', 'public'];
+const SETTING_FILES = /^(package(-lock)?\.json|app\.json|(app|babel|metro)\.config\.\w+|\.env.*)$/;
+const NOT_BUNDLED = /\.test\.tsx?$|[\\/]testing[\\/]/;
+
+function filesBelow(folder) {
+  if (!existsSync(path.join(ROOT, folder))) return [];
+  return readdirSync(path.join(ROOT, folder), { withFileTypes: true }).flatMap((entry) => {
+    const file = path.join(folder, entry.name);
+    return entry.isDirectory() ? filesBelow(file) : [file];
+  });
+}
+
+function sourceFingerprint() {
+  const sources = SOURCE_FOLDERS.flatMap(filesBelow).filter((file) => !NOT_BUNDLED.test(file));
+  const settings = readdirSync(ROOT).filter((file) => SETTING_FILES.test(file));
+  const buildSettings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+  return fingerprint([...sources, ...settings].sort(), buildSettings.sort());
+}
+
+/** Exports the browser app to `WEB_FOLDER`, unless nothing that goes into it has changed. */
+export async function buildWeb() {
+  const wanted = sourceFingerprint();
+  if (existsSync(WEB_FOLDER) && hasStamp(STAMP, wanted)) return WEB_FOLDER;
+  console.log('Building the browser app…');
+  // Built beside the served folder, so that a broken or interrupted build leaves the last good one.
+  const fresh = `dist/web-${process.pid}`;
+  try {
+    await run(`expo export --platform web --output-dir ${fresh}`, { env: { NODE_ENV: 'production' } });
+    rmSync(WEB_FOLDER, { recursive: true, force: true });
+    renameSync(path.join(ROOT, fresh), WEB_FOLDER);
+  } finally {
+    rmSync(path.join(ROOT, fresh), { recursive: true, force: true });
+  }
+  writeFileSync(STAMP, wanted);
+  return WEB_FOLDER;
+}

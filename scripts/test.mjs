@@ -1,0 +1,45 @@
+import { findChromium } from '../testing/chromium.mjs';
+import { buildWeb } from './buildWeb.mjs';
+import { buildDatabase, installPackages } from './install.mjs';
+import { fail, run } from './run.mjs';
+
+async function installChromium() {
+  if (findChromium()) return;
+  console.log('Installing Chromium…');
+  const apt = `${process.getuid?.() === 0 ? '' : 'sudo -n '}env DEBIAN_FRONTEND=noninteractive apt-get -qq`;
+  await run(`${apt} update && ${apt} install -y --no-install-recommends chromium fonts-liberation`).catch(
+    (error) => {
+      throw new Error(
+        `${error.message}\nThe tests need Chromium: install it, or name its program in CHROMIUM.`,
+      );
+    },
+  );
+}
+
+const failed = [];
+
+async function check(name, work) {
+  const started = Date.now();
+  try {
+    await work();
+    console.log(`✓ ${name} (${Math.round((Date.now() - started) / 1000)} s)`);
+  } catch (error) {
+    failed.push(name);
+    console.error(`✗ ${name}\n${error.message}`);
+  }
+}
+
+await Promise.all([installPackages(), installChromium()]).catch(fail);
+
+// The bundlers take every core, so they finish before the tests that wait for real gestures and frames begin.
+await Promise.all([
+  check('database engine', buildDatabase),
+  check('types', () => run('npm run -s types')),
+  check('lint', () => run('npm run -s lint')),
+  check('layers', () => run('npm run -s layers')),
+  check('browser app', buildWeb),
+  check('Android bundle and native project', () => run('npm run -s check:android')),
+]);
+await check('tests', () => run('vitest run', { live: true }));
+
+if (failed.length > 0) fail(new Error(`Failed: ${failed.join(', ')}.`));
