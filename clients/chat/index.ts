@@ -1,5 +1,11 @@
 export type { ReminderRecord, TimestampNS } from '../protocol';
 export { asTimestampNS, msToNs, nowNs, nsToDate, nsToMs } from '../protocol';
+export * from './attachments';
+export { asError, CanceledError, isCanceledError, isNetworkError, RequestError } from './http/errors';
+export { HttpInstance } from './http/HttpInstance';
+export type { AdapterResponse, RequestConfig, UploadProgressEvent } from './http/types';
+export { NotificationManager } from './notifications/NotificationManager';
+export * from './notifications/types';
 export { generateRandomId } from './randomId';
 export * from './records';
 export { arePicksEqual, StateStore, type Unsubscribe } from './store/StateStore';

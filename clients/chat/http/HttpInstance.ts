@@ -1,0 +1,84 @@
+import { CanceledError, isCanceledError, noNetworkError, RequestError } from './errors';
+import { send } from './send';
+import type { HeaderValues, RawResponse, RequestConfig, UploadProgressEvent } from './types';
+
+const DEFAULT_TIMEOUT_MS = 30_000;
+
+type Interceptor = (config: RequestConfig) => RequestConfig;
+export type RequestOptions = Omit<RequestConfig, 'headers'> & { url: string; headers?: HeaderValues };
+
+function parse(data: unknown): unknown {
+  if (typeof data !== 'string') return data;
+  try {
+    return JSON.parse(data);
+  } catch {
+    return undefined;
+  }
+}
+
+function bodyOfGoodAnswer({ data, status }: RawResponse): unknown {
+  const body = parse(data);
+  const isRecord = typeof body === 'object' && body !== null;
+  // A page in place of JSON, from a hotel's network for one, is no success either.
+  if (status >= 200 && status < 300 && isRecord) return body;
+  const sentence = isRecord && 'error' in body && typeof body.error === 'string' ? body.error : undefined;
+  throw new RequestError(sentence ?? 'Something went wrong.', status);
+}
+
+/** Every request of a client passes through its one instance. */
+export class HttpInstance {
+  private readonly interceptors: Interceptor[] = [];
+  readonly baseURL: string;
+
+  constructor(baseURL: string) {
+    this.baseURL = baseURL.replace(/\/+$/, '');
+  }
+
+  addRequestInterceptor(step: Interceptor): void {
+    this.interceptors.push(step);
+  }
+
+  getUri({ url = '' }: RequestConfig): string {
+    return /^https?:/i.test(url) ? url : this.baseURL + url;
+  }
+
+  /** Gives the parsed body, and rejects with a `RequestError` or a `CanceledError`. */
+  async request<Answer>({ headers = {}, ...options }: RequestOptions): Promise<Answer> {
+    const first: RequestConfig = { ...options, headers: { toJSON: () => headers } };
+    const config = this.interceptors.reduce((sofar, step) => step(sofar), first);
+    if (config.signal?.aborted) throw new CanceledError();
+    return bodyOfGoodAnswer(await this.sendWatched(config)) as Answer;
+  }
+
+  /** Cancelling and the time limit are handled here, so that they read the same on every transport. */
+  private sendWatched(config: RequestConfig): Promise<RawResponse> {
+    const controller = new AbortController();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let cancel = () => {};
+
+    return new Promise<RawResponse>((resolve, reject) => {
+      const giveUp = (error: Error) => {
+        reject(error);
+        controller.abort();
+      };
+      const restartClock = () => {
+        clearTimeout(timer);
+        timer = setTimeout(() => giveUp(noNetworkError()), config.timeout || DEFAULT_TIMEOUT_MS);
+      };
+      const onUploadProgress = (event: UploadProgressEvent) => {
+        restartClock();
+        (config.onUploadProgress ?? config.uploadProgress)?.(event);
+      };
+      cancel = () => giveUp(new CanceledError());
+      config.signal?.addEventListener('abort', cancel);
+      restartClock();
+
+      const watched = { ...config, onUploadProgress, signal: controller.signal };
+      const sending = config.adapter?.(watched) ?? send(this.getUri(config), watched);
+      sending.then(resolve, (error) => reject(isCanceledError(error) ? new CanceledError() : error));
+    }).finally(() => {
+      clearTimeout(timer);
+      config.signal?.removeEventListener('abort', cancel);
+    });
+  }
+}

@@ -1,0 +1,25 @@
+export interface FileSource {
+  uri: string;
+  name: string;
+  type: string;
+}
+
+const isPhone = () => typeof navigator !== 'undefined' && navigator.product === 'ReactNative';
+
+async function readBlob({ uri, type }: FileSource): Promise<Blob> {
+  try {
+    const blob = await (await fetch(uri)).blob();
+    return blob.slice(0, blob.size, type);
+  } catch {
+    throw new Error('The file can no longer be read. Choose it again.');
+  }
+}
+
+/** A form with the one entry "file". A phone's form reads the file itself; every other needs its bytes. */
+export async function fileForm(file: FileSource): Promise<FormData> {
+  const { uri, name, type } = file;
+  const form = new FormData();
+  if (isPhone()) form.append('file', { uri, name, type } as unknown as Blob);
+  else form.append('file', await readBlob(file), name);
+  return form;
+}
