@@ -5,4 +5,5 @@ import { afterEach, vi } from 'vitest';
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
+  for (const alert of document.querySelectorAll('dialog')) alert.remove();
 });

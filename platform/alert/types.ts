@@ -1,0 +1,20 @@
+export interface AlertButton {
+  text: string;
+  style?: 'default' | 'cancel' | 'destructive';
+  onPress?: () => unknown;
+}
+
+export interface AlertOptions {
+  /** Whether a tap outside closes the alert without a choice. Off unless given. */
+  cancelable?: boolean;
+  /** Runs when the alert was closed without a choice. */
+  onDismiss?: () => void;
+}
+
+/** Shows the system alert. Without buttons it has a single "OK". */
+export type ShowAlert = (
+  title: string,
+  message?: string,
+  buttons?: AlertButton[],
+  options?: AlertOptions,
+) => void;
