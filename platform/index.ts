@@ -3,6 +3,7 @@ export type { AlertButton, AlertOptions } from './alert/types';
 export { type AppStateStatus, appState } from './appState';
 export { onBackPress } from './back';
 export { deviceName } from './device';
+export { isRightToLeft } from './direction';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';
 export { followNetwork } from './network';

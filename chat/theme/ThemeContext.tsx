@@ -1,0 +1,31 @@
+import { createContext, type PropsWithChildren, useContext, useMemo } from 'react';
+import { useColorScheme } from 'react-native';
+import type { ChatTheme } from './defaultTheme';
+import { type MergeThemesOptions, mergeThemes } from './mergeThemes';
+
+export const ThemeContext = createContext<ChatTheme | undefined>(undefined);
+
+export interface ThemeProviderProps extends PropsWithChildren<Pick<MergeThemesOptions, 'style' | 'theme'>> {
+  /** A finished theme, provided unchanged; `style` and `theme` are then ignored. */
+  mergedStyle?: ChatTheme;
+}
+
+/** Provides the theme for the system's colour scheme. It inherits nothing from a provider above it. */
+export function ThemeProvider({ children, mergedStyle, style, theme }: ThemeProviderProps) {
+  const scheme = useColorScheme();
+  const value = useMemo(
+    () => mergedStyle ?? mergeThemes({ scheme, style, theme }),
+    [mergedStyle, scheme, style, theme],
+  );
+  return <ThemeContext value={value}>{children}</ThemeContext>;
+}
+
+export function useTheme(): { theme: ChatTheme } {
+  const theme = useContext(ThemeContext);
+  if (!theme) {
+    throw new Error(
+      'The useThemeContext hook was called outside the ThemeContext Provider. Make sure you have configured OverlayProvider component correctly',
+    );
+  }
+  return { theme };
+}

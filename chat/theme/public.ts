@@ -1,0 +1,11 @@
+export { createStyles } from './createStyles';
+export { type ChatTheme, defaultTheme, type ThemeStyle } from './defaultTheme';
+export { mergeThemes } from './mergeThemes';
+export { resolveTokensTopologically } from './resolveTokensTopologically';
+export { ThemeContext, ThemeProvider, type ThemeProviderProps, useTheme } from './ThemeContext';
+export { components } from './tokens/components';
+export { darkSemantics } from './tokens/darkSemantics';
+export { foundations } from './tokens/foundations';
+export { BASE_AVATAR_SIZE, Colors, DEFAULT_STATUS_ICON_SIZE } from './tokens/legacy';
+export { lightSemantics, type Semantics, type SemanticToken } from './tokens/lightSemantics';
+export { primitives } from './tokens/primitives';

@@ -1,0 +1,40 @@
+import { slots } from './styleSlots';
+
+export const channelDetails = {
+  ...slots('container', 'scrollContent', 'sectionCard'),
+  header: slots('container', 'title'),
+  profile: slots('container', 'heading', 'subtitle', 'title'),
+  actionItem: slots('container', 'destructiveLabel', 'iconWrapper', 'label', 'trailingValue'),
+  memberSection: slots(
+    'addButtonWrapper',
+    'confirmButton',
+    'footer',
+    'header',
+    'headerTitle',
+    'viewAllLabel',
+  ),
+  memberItem: slots('container', 'name', 'status'),
+  roleList: slots('container'),
+  roleItem: {
+    ...slots('container', 'text'),
+    ownerBackgroundColor: '',
+    ownerColor: '',
+    roleBackgroundColor: '',
+    roleColor: '',
+  },
+  memberList: slots('container', 'list', 'listContent'),
+  memberActionsSheet: slots('actionsList', 'container', 'header'),
+  editImageSheet: slots('actionsList', 'container', 'header', 'headerTitle'),
+  modal: slots('body', 'header', 'headerTitle'),
+  addMembers: {
+    ...slots('container', 'list', 'listContent'),
+    searchResultItem: slots('alreadyMemberInfo', 'memberLabel', 'userName', 'userRow'),
+  },
+  editChannel: slots('avatarSection', 'container', 'nameInput', 'uploadButton'),
+  pinnedMessageList: slots('container', 'list', 'listContent'),
+  pinnedMessageItem: slots('container', 'content', 'name', 'title'),
+  fileAttachmentList: slots('container', 'list', 'listContent', 'sectionHeader', 'sectionHeaderText'),
+  fileAttachmentItem: slots('container'),
+  mediaList: slots('container', 'list', 'listContent'),
+  mediaItem: slots('avatar', 'container', 'thumbnail', 'videoBadge', 'videoBadgeText'),
+};
