@@ -1,0 +1,13 @@
+import { AccessibilityInfo } from 'react-native';
+
+export const screenReader = {
+  speak: (text: string): void => AccessibilityInfo.announceForAccessibility(text),
+
+  isRunning: (): Promise<boolean> => AccessibilityInfo.isScreenReaderEnabled(),
+
+  /** Gives the function that ends the subscription. */
+  onChange(listener: (isRunning: boolean) => void): () => void {
+    const subscription = AccessibilityInfo.addEventListener('screenReaderChanged', listener);
+    return () => subscription.remove();
+  },
+};
