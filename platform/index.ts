@@ -7,4 +7,5 @@ export { isRightToLeft } from './direction';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';
 export { followNetwork } from './network';
+export { screenReader } from './screenReader';
 export { type SecureStorage, secureStorage } from './secureStorage';

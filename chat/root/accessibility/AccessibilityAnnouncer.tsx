@@ -39,9 +39,14 @@ function createAnnouncer() {
 }
 
 /** Stays mounted while switched off: taking it out of the tree would reset every view below it. */
-export function AccessibilityAnnouncerProvider({ children, enabled }: PropsWithChildren<{ enabled: boolean }>) {
+export function AccessibilityAnnouncerProvider({
+  children,
+  enabled,
+}: PropsWithChildren<{ enabled: boolean }>) {
   const announcer = useMemo(() => (enabled ? createAnnouncer() : undefined), [enabled]);
   // A layout effect, so that it is open before the effects of the views below run.
   useLayoutEffect(() => announcer?.open(), [announcer]);
-  return <AccessibilityAnnouncerContext value={announcer ?? SILENT}>{children}</AccessibilityAnnouncerContext>;
+  return (
+    <AccessibilityAnnouncerContext value={announcer ?? SILENT}>{children}</AccessibilityAnnouncerContext>
+  );
 }

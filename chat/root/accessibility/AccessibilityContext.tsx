@@ -29,7 +29,9 @@ export type AccessibilitySettings = Partial<
 >;
 
 export const defaultHasInteractiveAccessibilityContent = (message: Message): boolean =>
-  Boolean(message.poll_id || message.quoted_message || message.attachments?.length || message.shared_location);
+  Boolean(
+    message.poll_id || message.quoted_message || message.attachments?.length || message.shared_location,
+  );
 
 export const accessibilityContextDefaultValue: AccessibilityContextValue = {
   announceConnectionState: true,
