@@ -1,0 +1,2 @@
+export const getDisplayName = ({ displayName, name }: { displayName?: string; name?: string }): string =>
+  displayName || name || 'Component';
