@@ -1,0 +1,144 @@
+import { randomBytes, randomInt } from 'node:crypto';
+import { EventEmitter } from 'node:events';
+import type { PersonRecord } from '../../clients/protocol';
+import { type Clock, DAY } from '../core/clock';
+import type { Database } from '../core/Database';
+import { Refused } from '../core/errors';
+import { hashOf, randomText } from '../core/secrets';
+
+type Status = 'waiting' | 'member' | 'declined' | 'removed';
+type PersonRow = { id: string; name: string; status: Status; admin: number };
+
+export interface Session {
+  id: string;
+  person: PersonRecord;
+}
+
+/** Emitted inside the write that causes them, so what a listener stores is part of it. */
+interface CircleEvents {
+  /** Admitted or renamed. */
+  memberChanged: [personId: string];
+  memberRemoved: [personId: string];
+  sessionEnded: [sessionId: string];
+}
+
+const MAX_WAITING = 100;
+// Without the characters that are mistaken for each other when read aloud or copied by hand.
+const CODE_ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
+
+const codeGroup = () =>
+  Array.from({ length: 4 }, () => CODE_ALPHABET[randomInt(CODE_ALPHABET.length)]).join('');
+const hashOfCode = (code: string) => hashOf(code.toUpperCase().replace(/[\s-]/g, ''));
+const toPerson = ({ id, name, status, admin }: PersonRow) => ({ id, name, status, admin: admin === 1 });
+
+/** Who belongs to the circle. Whatever changes it is called inside `Database.write`. */
+export class Circle extends EventEmitter<CircleEvents> {
+  constructor(
+    private readonly db: Database,
+    private readonly clock: Clock,
+  ) {
+    super();
+  }
+
+  findSession(secret: string): Session | undefined {
+    const row = this.db.get<PersonRow & { session_id: string }>(
+      'SELECT p.*, s.id AS session_id FROM sessions s JOIN people p ON p.id = s.person_id WHERE s.hash = ?',
+      hashOf(secret),
+    );
+    return row && { id: row.session_id, person: toPerson(row) };
+  }
+
+  people(): PersonRecord[] {
+    return this.db
+      .all<PersonRow>("SELECT * FROM people WHERE status IN ('waiting', 'member') ORDER BY rowid")
+      .map(toPerson);
+  }
+
+  join(name: string, device: string): string {
+    if (this.db.column("SELECT id FROM people WHERE status = 'waiting'").length >= MAX_WAITING) {
+      throw new Refused(429, 'Too many people are waiting. Ask the admin, then try again.');
+    }
+    return this.startSession(this.addPerson(name, 'waiting', false), device);
+  }
+
+  signInAdmin(name: string, device: string): string {
+    const known = this.db.get<PersonRow>('UPDATE people SET name = ? WHERE admin = 1 RETURNING *', name);
+    const id = known?.id ?? this.addPerson(name, 'member', true);
+    this.emit('memberChanged', id);
+    return this.startSession(id, device);
+  }
+
+  recover(code: string, device: string): string {
+    const used = this.db.get<{ person_id: string }>(
+      'DELETE FROM codes WHERE hash = ? AND expires_at >= ? RETURNING person_id',
+      hashOfCode(code),
+      this.clock.now(),
+    );
+    if (!used) throw new Refused(403, 'That code is wrong or no longer works. Ask the admin for a new one.');
+    return this.startSession(used.person_id, device);
+  }
+
+  accept(id: string) {
+    this.decide(id, 'member');
+    this.emit('memberChanged', id);
+  }
+
+  decline(id: string) {
+    this.decide(id, 'declined');
+  }
+
+  remove(id: string) {
+    if (this.member(id).admin) throw new Refused(403, 'The admin cannot be removed.');
+    this.db.run("UPDATE people SET status = 'removed' WHERE id = ?", id);
+    this.db.run('DELETE FROM codes WHERE person_id = ?', id);
+    for (const sessionId of this.db.column<string>('SELECT id FROM sessions WHERE person_id = ?', id)) {
+      this.endSession(sessionId);
+    }
+    this.emit('memberRemoved', id);
+  }
+
+  /** Replaces the person's earlier code. */
+  makeCode(id: string): string {
+    this.member(id);
+    const code = [codeGroup(), codeGroup(), codeGroup()].join('-');
+    this.db.run('REPLACE INTO codes VALUES (?, ?, ?)', id, hashOfCode(code), this.clock.now() + DAY);
+    return code;
+  }
+
+  signOut({ id, person }: Session) {
+    this.endSession(id);
+    // Whoever was never let in has no way back to this record, so the request goes with the session.
+    this.db.run("DELETE FROM people WHERE id = ? AND status IN ('waiting', 'declined')", person.id);
+  }
+
+  private addPerson(name: string, status: Status, admin: boolean) {
+    // The leading letter keeps a record that is keyed by ids in its order.
+    const id = `u${randomBytes(8).toString('hex')}`;
+    this.db.run('INSERT INTO people VALUES (?, ?, ?, ?)', id, name, status, Number(admin));
+    return id;
+  }
+
+  private member(id: string) {
+    const row = this.db.get<PersonRow>("SELECT * FROM people WHERE id = ? AND status = 'member'", id);
+    if (!row) throw new Refused(404, 'That person is not in Vinto.');
+    return row;
+  }
+
+  /** The same decision twice is harmless: its first answer may have been lost. */
+  private decide(id: string, status: Status) {
+    const sql = "UPDATE people SET status = @status WHERE id = @id AND status IN ('waiting', @status)";
+    if (!this.db.run(sql, { id, status })) throw new Refused(404, 'That person is no longer waiting.');
+  }
+
+  private startSession(personId: string, device: string) {
+    const secret = randomText(32);
+    const values = [randomText(12), hashOf(secret), personId, device, this.clock.now()];
+    this.db.run('INSERT INTO sessions VALUES (?, ?, ?, ?, ?)', ...values);
+    return secret;
+  }
+
+  private endSession(id: string) {
+    this.db.run('DELETE FROM sessions WHERE id = ?', id);
+    this.emit('sessionEnded', id);
+  }
+}

@@ -1,0 +1,13 @@
+import type { ChatTokens } from './circle/ChatTokens';
+import type { Circle } from './circle/Circle';
+import type { Clock } from './core/clock';
+import type { Database } from './core/Database';
+
+/** What every group of routes builds on. */
+export interface Context {
+  db: Database;
+  clock: Clock;
+  dataFolder: string;
+  circle: Circle;
+  tokens: ChatTokens;
+}

@@ -1,0 +1,128 @@
+import Sqlite from 'better-sqlite3';
+import { MIGRATIONS } from './migrations';
+
+interface Job {
+  work(): unknown;
+  resolve(result: unknown): void;
+  reject(error: unknown): void;
+}
+
+/**
+ * SQLite with prepared statements kept by their text. All writing goes through `write`; no transaction stays open
+ * between two turns, so a reader only ever sees what is on the disk.
+ */
+export class Database {
+  private readonly sqlite: Sqlite.Database;
+  private readonly statements = new Map<string, Sqlite.Statement>();
+  private jobs: Job[] = [];
+  private effects: (() => void)[] = [];
+
+  constructor(file: string) {
+    this.sqlite = new Sqlite(file);
+    this.sqlite.pragma('journal_mode = WAL');
+    this.sqlite.pragma('synchronous = FULL');
+    this.sqlite.pragma('foreign_keys = ON');
+    this.sqlite.pragma('secure_delete = ON');
+    this.sqlite.pragma('temp_store = MEMORY');
+    this.migrate();
+  }
+
+  get<Row>(sql: string, ...values: unknown[]): Row | undefined {
+    return this.prepare(sql).get(...values) as Row | undefined;
+  }
+
+  all<Row>(sql: string, ...values: unknown[]): Row[] {
+    return this.prepare(sql).all(...values) as Row[];
+  }
+
+  /** The first column of every row. */
+  column<Value>(sql: string, ...values: unknown[]): Value[] {
+    const statement = this.prepare(sql).pluck();
+    return statement.all(...values) as Value[];
+  }
+
+  /** Gives the number of changed rows. */
+  run(sql: string, ...values: unknown[]): number {
+    return this.prepare(sql).run(...values).changes;
+  }
+
+  /**
+   * Does the synchronous `work` wholly or not at all, and settles once it is on the disk. The writes of one turn
+   * share a commit, which is what costs the time.
+   */
+  write<Result>(work: () => Result): Promise<Result> {
+    return new Promise((resolve, reject) => {
+      if (this.jobs.push({ work, resolve, reject }) === 1) setImmediate(() => this.commit());
+    });
+  }
+
+  /** Inside `write`: runs after the commit, in the order asked, and never if the work fails. */
+  afterCommit(effect: () => void) {
+    this.effects.push(effect);
+  }
+
+  /** Deleted words linger in the write-ahead log until it is emptied. */
+  emptyLog() {
+    this.sqlite.pragma('wal_checkpoint(TRUNCATE)');
+  }
+
+  close() {
+    this.commit();
+    this.sqlite.close();
+  }
+
+  private prepare(sql: string) {
+    let statement = this.statements.get(sql);
+    if (!statement) {
+      statement = this.sqlite.prepare(sql);
+      this.statements.set(sql, statement);
+    }
+    return statement;
+  }
+
+  private commit() {
+    const jobs = this.jobs.splice(0);
+    if (jobs.length === 0) return;
+    try {
+      this.run('BEGIN IMMEDIATE');
+      for (const job of jobs) this.attempt(job);
+      this.run('COMMIT');
+    } catch (error) {
+      if (this.sqlite.inTransaction) this.run('ROLLBACK');
+      this.effects = [];
+      for (const job of jobs) job.reject(error);
+    }
+    for (const effect of this.effects.splice(0)) {
+      try {
+        effect();
+      } catch (error) {
+        console.error(error);
+      }
+    }
+  }
+
+  private attempt(job: Job) {
+    const effectsBefore = this.effects.length;
+    this.run('SAVEPOINT job');
+    try {
+      const result = job.work();
+      this.afterCommit(() => job.resolve(result));
+    } catch (error) {
+      // A full disk ends the whole transaction, and with it the other jobs.
+      if (!this.sqlite.inTransaction) throw error;
+      this.run('ROLLBACK TO job');
+      this.effects.length = effectsBefore;
+      job.reject(error);
+    }
+    this.run('RELEASE job');
+  }
+
+  private migrate() {
+    const done = this.sqlite.pragma('user_version', { simple: true }) as number;
+    if (done > MIGRATIONS.length) throw new Error('The data folder was written by a newer Vinto.');
+    this.sqlite.transaction(() => {
+      for (const migration of MIGRATIONS.slice(done)) this.sqlite.exec(migration);
+      this.sqlite.pragma(`user_version = ${MIGRATIONS.length}`);
+    })();
+  }
+}

@@ -1,0 +1,19 @@
+import { msToNs, nowNs, type TimestampNS } from '../../clients/protocol';
+
+export interface Clock {
+  now(): TimestampNS;
+  /** Repeats `task` until the result is called. */
+  every(ms: number, task: () => Promise<void>): () => void;
+}
+
+export const systemClock: Clock = {
+  now: nowNs,
+  every(ms, task) {
+    const timer = setInterval(() => task().catch(console.error), ms);
+    return () => clearInterval(timer);
+  },
+};
+
+export const SECOND = msToNs(1000);
+export const HOUR = 3600 * SECOND;
+export const DAY = 24 * HOUR;

@@ -1,0 +1,71 @@
+import path from 'node:path';
+import cors from '@fastify/cors';
+import helmet from '@fastify/helmet';
+import serveStatic from '@fastify/static';
+import Fastify, { type FastifyInstance } from 'fastify';
+import { answerError, NOT_FOUND, Refused } from './errors';
+
+export interface Tls {
+  cert: Buffer;
+  key: Buffer;
+}
+
+const MAX_BODY_BYTES = 256 * 1024;
+
+const CONTENT_POLICY = {
+  defaultSrc: ["'self'"],
+  scriptSrc: ["'self'"],
+  // The toolkit writes its styles into the page.
+  styleSrc: ["'self'", "'unsafe-inline'"],
+  // Link cards show pictures of other sites.
+  imgSrc: ["'self'", 'blob:', 'data:', 'https:'],
+  mediaSrc: ["'self'", 'blob:', 'data:'],
+  // Picked files are read by fetching their address.
+  connectSrc: ["'self'", 'blob:', 'data:'],
+  fontSrc: ["'self'", 'data:'],
+  objectSrc: ["'none'"],
+  baseUri: ["'none'"],
+  formAction: ["'self'"],
+  frameAncestors: ["'none'"],
+};
+
+/** The HTTP server with what holds for every route: headers, limits and the form of a refusal. */
+export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
+  const app = Fastify({
+    https: tls ?? null,
+    bodyLimit: MAX_BODY_BYTES,
+    frameworkErrors: answerError,
+    return503OnClosing: false,
+  }) as FastifyInstance;
+  app.setErrorHandler(answerError);
+  app.setNotFoundHandler(() => {
+    throw new Refused(404, NOT_FOUND);
+  });
+  await app.register(helmet, {
+    contentSecurityPolicy: { useDefaults: false, directives: CONTENT_POLICY },
+    // Over plain HTTP, as on a home network, browsers only complain about these.
+    strictTransportSecurity: tls ? { includeSubDomains: false } : false,
+    crossOriginOpenerPolicy: Boolean(tls),
+    originAgentCluster: Boolean(tls),
+  });
+  // Any origin may ask: a request proves itself by its bearer, never by a cookie.
+  await app.register(cors, { origin: '*', maxAge: 7200, strictPreflight: false });
+  app.addHook('onRequest', (_request, reply, done) => {
+    reply.header('cache-control', 'no-store');
+    done();
+  });
+  return app;
+}
+
+/** The folder may be filled after the start. */
+export async function serveWebApp(app: FastifyInstance, folder: string) {
+  const root = path.resolve(folder);
+  await app.register(async (scope) => {
+    await scope.register(serveStatic, { root, preCompressed: true, cacheControl: false, dotfiles: 'ignore' });
+    scope.addHook('onSend', async (request, reply) => {
+      if (reply.statusCode >= 400) return;
+      const namedByContent = request.url.startsWith('/_expo/static/');
+      reply.header('cache-control', namedByContent ? 'public, max-age=31536000, immutable' : 'no-cache');
+    });
+  });
+}

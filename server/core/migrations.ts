@@ -1,0 +1,177 @@
+const CIRCLE = `
+  CREATE TABLE people (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    status TEXT NOT NULL CHECK (status IN ('waiting', 'member', 'declined', 'removed')),
+    admin INTEGER NOT NULL
+  ) STRICT;
+
+  CREATE TABLE sessions (
+    id TEXT PRIMARY KEY,
+    hash TEXT NOT NULL UNIQUE,
+    person_id TEXT NOT NULL REFERENCES people ON DELETE CASCADE,
+    device TEXT NOT NULL,
+    created_at REAL NOT NULL
+  ) STRICT;
+
+  CREATE TABLE codes (
+    person_id TEXT PRIMARY KEY REFERENCES people ON DELETE CASCADE,
+    hash TEXT NOT NULL UNIQUE,
+    expires_at REAL NOT NULL
+  ) STRICT;
+`;
+
+// Every "version" and "position" is a number of the one counter in "journal".
+const MESSAGING = `
+  CREATE TABLE journal (
+    epoch TEXT NOT NULL,
+    seq INTEGER NOT NULL,
+    time REAL NOT NULL,
+    -- Removals up to this number are forgotten: an older cursor cannot catch up.
+    horizon INTEGER NOT NULL
+  ) STRICT;
+  INSERT INTO journal VALUES (lower(hex(randomblob(12))), 0, 0, 0);
+
+  CREATE TABLE users (
+    id TEXT PRIMARY KEY REFERENCES people,
+    image TEXT,
+    online INTEGER NOT NULL DEFAULT 0,
+    last_active REAL,
+    deactivated_at REAL,
+    version INTEGER NOT NULL,
+    relations_version INTEGER NOT NULL DEFAULT 0
+  ) STRICT;
+
+  CREATE TABLE relations (
+    user_id TEXT NOT NULL REFERENCES users,
+    kind TEXT NOT NULL CHECK (kind IN ('block', 'mute')),
+    target_id TEXT NOT NULL REFERENCES users,
+    UNIQUE (user_id, kind, target_id)
+  ) STRICT;
+
+  CREATE TABLE devices (
+    id TEXT PRIMARY KEY,
+    session_id TEXT NOT NULL UNIQUE REFERENCES sessions ON DELETE CASCADE,
+    push_provider TEXT NOT NULL,
+    push_provider_name TEXT NOT NULL
+  ) STRICT;
+
+  CREATE TABLE channels (
+    cid TEXT PRIMARY KEY,
+    name TEXT,
+    image TEXT,
+    -- The two people of a direct chat as a JSON list, whether or not they are in it now.
+    pair TEXT,
+    created_by_id TEXT NOT NULL REFERENCES users,
+    created_at REAL NOT NULL,
+    frozen INTEGER NOT NULL DEFAULT 0,
+    cooldown INTEGER NOT NULL DEFAULT 0,
+    position INTEGER NOT NULL,
+    version INTEGER NOT NULL
+  ) STRICT;
+
+  CREATE TABLE members (
+    cid TEXT NOT NULL REFERENCES channels ON DELETE CASCADE,
+    user_id TEXT NOT NULL REFERENCES users,
+    created_at REAL NOT NULL,
+    pinned_at REAL,
+    archived_at REAL,
+    muted_at REAL,
+    last_sent_at REAL,
+    position INTEGER NOT NULL,
+    version INTEGER NOT NULL,
+    PRIMARY KEY (cid, user_id)
+  ) STRICT, WITHOUT ROWID;
+  CREATE INDEX members_by_user ON members (user_id);
+
+  CREATE TABLE departures (
+    user_id TEXT NOT NULL REFERENCES users,
+    cid TEXT NOT NULL,
+    version INTEGER NOT NULL,
+    PRIMARY KEY (user_id, cid)
+  ) STRICT, WITHOUT ROWID;
+
+  CREATE TABLE messages (
+    position INTEGER PRIMARY KEY,
+    id TEXT NOT NULL UNIQUE,
+    cid TEXT NOT NULL REFERENCES channels,
+    user_id TEXT NOT NULL,
+    parent_id TEXT,
+    -- 0 for a reply that shows only in its thread.
+    in_channel INTEGER NOT NULL,
+    quoted_message_id TEXT,
+    version INTEGER NOT NULL,
+    created_at REAL NOT NULL,
+    updated_at REAL NOT NULL,
+    deleted_at REAL,
+    expires_at REAL NOT NULL,
+    read_by_all INTEGER NOT NULL DEFAULT 0,
+    -- The other fields of the record, as JSON.
+    body TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX messages_in_channel ON messages (cid, position) WHERE in_channel = 1;
+  CREATE INDEX messages_in_thread ON messages (parent_id, position) WHERE parent_id IS NOT NULL;
+  CREATE INDEX messages_by_version ON messages (cid, version);
+  CREATE INDEX messages_by_quote ON messages (quoted_message_id) WHERE quoted_message_id IS NOT NULL;
+  CREATE INDEX messages_by_expiry ON messages (expires_at);
+
+  CREATE TABLE removed_messages (
+    id TEXT PRIMARY KEY,
+    cid TEXT NOT NULL,
+    removed_at REAL NOT NULL,
+    version INTEGER NOT NULL
+  ) STRICT, WITHOUT ROWID;
+  CREATE INDEX removed_by_version ON removed_messages (cid, version);
+  CREATE INDEX removed_by_time ON removed_messages (removed_at);
+
+  CREATE TABLE deleted_for_me (
+    message_id TEXT NOT NULL REFERENCES messages (id) ON DELETE CASCADE,
+    user_id TEXT NOT NULL,
+    deleted_at REAL NOT NULL,
+    version INTEGER NOT NULL,
+    PRIMARY KEY (message_id, user_id)
+  ) STRICT, WITHOUT ROWID;
+  CREATE INDEX deleted_for_me_by_version ON deleted_for_me (user_id, version);
+
+  -- In "reads" and "drafts" an empty parent_id stands for the channel itself.
+  CREATE TABLE reads (
+    cid TEXT NOT NULL,
+    parent_id TEXT NOT NULL,
+    user_id TEXT NOT NULL,
+    position INTEGER NOT NULL DEFAULT 0,
+    last_read REAL NOT NULL DEFAULT 0,
+    last_read_message_id TEXT,
+    last_delivered_at REAL,
+    first_unread_message_id TEXT,
+    unread INTEGER NOT NULL,
+    version INTEGER NOT NULL,
+    PRIMARY KEY (cid, parent_id, user_id),
+    FOREIGN KEY (cid, user_id) REFERENCES members ON DELETE CASCADE
+  ) STRICT, WITHOUT ROWID;
+
+  CREATE TABLE drafts (
+    user_id TEXT NOT NULL,
+    cid TEXT NOT NULL,
+    parent_id TEXT NOT NULL,
+    -- Null once sent or thrown away: the row stays to tell the person's other phones.
+    content TEXT,
+    created_at REAL NOT NULL,
+    version INTEGER NOT NULL,
+    PRIMARY KEY (cid, parent_id, user_id),
+    FOREIGN KEY (cid, user_id) REFERENCES members ON DELETE CASCADE
+  ) STRICT;
+
+  CREATE TABLE reminders (
+    message_id TEXT NOT NULL REFERENCES messages (id) ON DELETE CASCADE,
+    user_id TEXT NOT NULL,
+    channel_cid TEXT NOT NULL,
+    remind_at REAL,
+    created_at REAL NOT NULL,
+    updated_at REAL NOT NULL,
+    PRIMARY KEY (message_id, user_id)
+  ) STRICT;
+  CREATE INDEX reminders_by_user ON reminders (user_id, created_at);
+`;
+
+/** Run in order, each once. One that has been released never changes: add another. Times are nanoseconds. */
+export const MIGRATIONS = [CIRCLE, MESSAGING];

@@ -1,0 +1,180 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import {
+  type AnswerOf,
+  API_PATH,
+  type MeRecord,
+  OPERATIONS_PATH,
+  type OperationName,
+  type RequestOf,
+} from '../../clients/protocol';
+import { createServer, DATABASE_FILE, type Server, type ServerOptions } from '../createServer';
+import { type ServerProcess, spawnServer } from './serverProcess';
+
+export interface TestPerson {
+  id: string;
+  name: string;
+  session: string;
+  /** Empty for someone who is not a member. */
+  chatToken: string;
+}
+
+export interface TestServerOptions extends Partial<ServerOptions> {
+  /** Runs the real entry as a process of its own, which `kill` can end. It takes no clock, web folder or limits. */
+  childProcess?: boolean;
+}
+
+/** A real server on a free port, with a temporary data folder unless one is given. */
+export class TestServer {
+  readonly dataFolder: string;
+  readonly setupKey: string;
+  port = 0;
+  /** Set while it runs in this process. */
+  server?: Server;
+  /** Set while it runs as a child. */
+  process?: ServerProcess;
+  private adminPerson?: Promise<TestPerson>;
+
+  constructor(private readonly options: TestServerOptions) {
+    this.dataFolder = options.dataFolder ?? mkdtempSync(path.join(tmpdir(), 'vinto-'));
+    this.setupKey = options.setupKey ?? 'the setup key of a test';
+  }
+
+  /** Without a path or a closing slash. */
+  get url() {
+    return `http://127.0.0.1:${this.port}`;
+  }
+
+  get databaseFile() {
+    return path.join(this.dataFolder, DATABASE_FILE);
+  }
+
+  /** After `stop` or `kill`: on the same port and folder. */
+  async start() {
+    const { dataFolder, setupKey } = this;
+    if (this.options.childProcess) {
+      this.process = await spawnServer({
+        PORT: `${this.port}`,
+        VINTO_DATA: dataFolder,
+        VINTO_SETUP_KEY: setupKey,
+      });
+      this.port = this.process.port;
+    } else {
+      const tryLimits = { perAddress: 100_000, overall: 100_000 };
+      this.server = await createServer({ tryLimits, ...this.options, dataFolder, setupKey });
+      this.port = await this.server.listen(this.port, '127.0.0.1');
+    }
+  }
+
+  async stop() {
+    await this.server?.close();
+    await this.process?.end('SIGTERM');
+    this.server = this.process = undefined;
+  }
+
+  async kill() {
+    if (!this.process) throw new Error('Only a running child process can be killed.');
+    await this.process.end('SIGKILL');
+    this.process = undefined;
+  }
+
+  async restart() {
+    await this.stop();
+    await this.start();
+  }
+
+  /** Stops it for good and deletes a temporary data folder. */
+  async close() {
+    await this.stop();
+    if (!this.options.dataFolder) rmSync(this.dataFolder, { recursive: true, force: true });
+  }
+
+  /** A GET, or with a body a POST; injected where the server runs in this process. */
+  async request<Body = Record<string, unknown>>(url: string, bearer?: string, body?: unknown) {
+    const method = body === undefined ? 'GET' : 'POST';
+    const headers = {
+      'content-type': 'application/json',
+      ...(bearer && { authorization: `Bearer ${bearer}` }),
+    };
+    const payload = JSON.stringify(body);
+    if (this.server) {
+      const answer = await this.server.app.inject({ url, method, headers, payload });
+      return { status: answer.statusCode, body: answer.json<Body>() };
+    }
+    const answer = await fetch(this.url + url, { method, headers, body: payload });
+    return { status: answer.status, body: (await answer.json()) as Body };
+  }
+
+  /** An operation of the circle, such as "/me". A refusal rejects with its sentence and `status`. */
+  api<Body>(operation: string, session?: string, body?: unknown) {
+    return this.succeed<Body>(API_PATH + operation, session, body);
+  }
+
+  /** An operation of the message service. A refusal rejects with its sentence and `status`. */
+  call<Name extends OperationName>(person: TestPerson, name: Name, request: RequestOf<Name>) {
+    return this.succeed<AnswerOf<Name>>(`${OPERATIONS_PATH}/${name}`, person.chatToken, request);
+  }
+
+  /** Sets the circle up when first asked. */
+  admin(name = 'Admin'): Promise<TestPerson> {
+    this.adminPerson ??= this.signIn('/setup', { key: this.setupKey, name });
+    return this.adminPerson;
+  }
+
+  /** The key that a chat client is made with. */
+  async serviceKey() {
+    return (await this.api<{ dravelKey: string }>('/config', (await this.admin()).session)).dravelKey;
+  }
+
+  /** Someone who asked to join and waits. */
+  join(name: string) {
+    return this.signIn('/join', { name });
+  }
+
+  async admit(name: string): Promise<TestPerson> {
+    const person = await this.join(name);
+    await this.api('/accept', (await this.admin()).session, { id: person.id });
+    await this.refresh(person);
+    return person;
+  }
+
+  async remove(person: TestPerson) {
+    await this.api('/remove', (await this.admin()).session, { id: person.id });
+  }
+
+  /** The same person in a session of its own. */
+  async secondPhone(person: TestPerson) {
+    const { code } = await this.api<{ code: string }>('/code', (await this.admin()).session, {
+      id: person.id,
+    });
+    return this.signIn('/recover', { code });
+  }
+
+  /** Gives a fresh chat token and puts it into the person's record. */
+  async refresh(person: TestPerson): Promise<string> {
+    person.chatToken = (await this.api<MeRecord>('/me', person.session)).chatToken ?? '';
+    return person.chatToken;
+  }
+
+  private async signIn(operation: string, body: object): Promise<TestPerson> {
+    const { session } = await this.api<{ session: string }>(operation, undefined, {
+      ...body,
+      device: 'test',
+    });
+    const { id, name, chatToken = '' } = await this.api<MeRecord>('/me', session);
+    return { id, name, session, chatToken };
+  }
+
+  private async succeed<Body>(url: string, bearer?: string, request?: unknown): Promise<Body> {
+    const { status, body } = await this.request<Body & { error: string }>(url, bearer, request);
+    if (status !== 200) throw Object.assign(new Error(body.error), { status });
+    return body;
+  }
+}
+
+export async function startTestServer(options: TestServerOptions = {}) {
+  const server = new TestServer(options);
+  await server.start();
+  return server;
+}

@@ -1,0 +1,3 @@
+export { type ServerProcess, spawnServer } from './serverProcess';
+export { TestClock } from './TestClock';
+export { startTestServer, type TestPerson, type TestServer, type TestServerOptions } from './TestServer';
