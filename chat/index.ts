@@ -1,3 +1,3 @@
-export { useStableCallback } from './root/useStableCallback';
-export { useStateStore } from './root/useStateStore';
+export { OverlayProvider, type OverlayProviderProps } from './OverlayProvider';
+export * from './root/public';
 export * from './theme/public';

@@ -1,0 +1,14 @@
+/** The kit's version, as it is reported to the message service. */
+export const version = '10.4.0';
+
+/** Where a developer reads how the kit's providers are set up. */
+export const DOCUMENTATION_ADDRESS = 'ARCHITECTURE.md#the-chat-kit';
+
+export const ONE_SECOND_IN_MILLISECONDS = 1000;
+
+/** How many options a poll in a message lists before it offers the rest behind a button. */
+export const defaultPollOptionCount = 5;
+
+export const defaultAutoCompleteSuggestionsLimit = 10;
+
+export const defaultMentionAllAppUsersQuery = { filters: {}, options: {}, sort: {} };

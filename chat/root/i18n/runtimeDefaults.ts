@@ -1,0 +1,71 @@
+/** The English texts of the keys that are asked for without a default. */
+export const runtimeDefaults = {
+  'notifications.attachmentUploadFailed.error': 'The file could not be uploaded',
+  'notifications.attachmentUploadFailed.withReason.error': 'The file could not be uploaded: {{reason}}',
+  'notifications.pollCreateFailed.error': 'The poll could not be created',
+  'notifications.pollCreateFailed.withReason.error': 'The poll could not be created: {{reason}}',
+  'notifications.pollEndFailed.withReason.error': 'The poll could not be ended: {{reason}}',
+  'poll.endVote.error': 'The poll could not be ended',
+
+  'avatar.accessibilityLabel': 'Picture of {{name}}',
+  'avatar.channel.group.accessibilityLabel': '{{name}}, {{count}} people',
+  'avatar.channel.direct.accessibilityLabel': '{{name}}',
+  'uiComponents.bottomSheetModal.opened.accessibilityLabel': 'Sheet opened',
+  'common.close.accessibilityLabel': 'Close',
+
+  'channelPreview.doubleTapToOpen.accessibilityLabel': 'Double tap to open',
+  'channelPreview.unreadCount.accessibilityLabel': '{{count}} unread',
+  'channelPreview.lastMessage.accessibilityLabel': 'Last message {{date}}',
+  'channelPreview.muted.accessibilityLabel': 'Muted',
+  'channelPreview.pinned.accessibilityLabel': 'Pinned',
+  'channelPreview.deliveryStatus.read.accessibilityLabel': 'Read',
+  'channelPreview.deliveryStatus.delivered.accessibilityLabel': 'Delivered',
+  'channelPreview.deliveryStatus.sent.accessibilityLabel': 'Sent',
+
+  'messageList.dismissUnread.accessibilityLabel': 'Dismiss the unread notice',
+  'messageList.scrollToBottom.accessibilityLabel': 'Go to the newest message',
+  'messageList.scrollToBottom.withCount.accessibilityLabel': 'Go to the newest message, {{count}} new',
+
+  'message.content.contextMenuHint.accessibilityLabel': 'Hold for more',
+  'message.content.fromYou.accessibilityLabel': 'From you',
+  'message.content.fromSender.accessibilityLabel': 'From {{sender}}',
+  'message.status.sending.accessibilityLabel': 'Sending',
+  'message.status.sent.accessibilityLabel': 'Sent',
+  'message.status.delivered.accessibilityLabel': 'Delivered',
+  'message.status.read.accessibilityLabel': 'Read',
+  'message.reactionList.viewHint.accessibilityLabel': 'Double tap to see who reacted',
+  'message.reactionList.youReacted.accessibilityLabel': 'You reacted',
+  'message.reactionList.total.accessibilityLabel': '{{count}} reactions',
+  'message.reactionList.total.accessibilityLabel_one': '{{count}} reaction',
+
+  'messageInput.sendMessage.accessibilityLabel': 'Send',
+  'messageInput.saveEdit.accessibilityLabel': 'Save',
+  'messageInput.addAttachment.accessibilityLabel': 'Add an attachment',
+  'messageInput.closeAttachments.accessibilityLabel': 'Close attachments',
+  'messageInput.removeAttachment.accessibilityLabel': 'Remove attachment',
+  'reply.removeEdit.accessibilityLabel': 'Cancel editing',
+  'reply.removeReply.accessibilityLabel': 'Remove the quote',
+  'autoCompleteInput.mention.channel.description': 'Tell everyone in this chat',
+  'autoCompleteInput.mention.here.description': 'Tell everyone who is online',
+  'autoCompleteInput.suggestions.commandsAvailable.accessibilityLabel': 'Commands to choose from',
+  'autoCompleteInput.suggestions.emojisAvailable.accessibilityLabel': 'Emojis to choose from',
+  'autoCompleteInput.suggestions.mentionsAvailable.accessibilityLabel': 'People to choose from',
+
+  'attachment.gallery.image.accessibilityLabel': 'Picture',
+  'attachment.gallery.video.accessibilityLabel': 'Video',
+  'attachment.gallery.doubleTapToOpen.accessibilityLabel': 'Double tap to open',
+
+  'common.messageOverlay.swipeHint.accessibilityLabel': 'Swipe for actions and reactions',
+  'messageMenu.actionList.accessibilityLabel': 'Actions',
+  'messageMenu.reactionPicker.moreReactions.accessibilityLabel': 'More reactions',
+
+  // Date patterns. Entries such as `sameDay=` hold for days near today, the one without a name for all others.
+  'timestamp.ChannelPreviewStatus': 'sameDay=LT|lastDay=[Yesterday]|lastWeek=dddd|L',
+  'timestamp.InlineDateSeparator': 'sameDay=[Today]|lastDay=[Yesterday]|MMMM D',
+  'timestamp.StickyHeader': 'sameDay=[Today]|lastDay=[Yesterday]|MMMM D',
+  'timestamp.MessageTimestamp': 'LT',
+  'timestamp.MessageSystem': 'lll',
+
+  'duration.messageReminder': '{{milliseconds, fromNow}}',
+  'duration.now': 'now',
+};

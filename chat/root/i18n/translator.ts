@@ -1,0 +1,39 @@
+import type { i18n } from 'i18next';
+import type { runtimeDefaults } from './runtimeDefaults';
+
+export type TextKey = keyof typeof runtimeDefaults;
+export type DynamicKey = string & { readonly dynamicKey: true };
+export type TextParameters = Record<string, unknown>;
+
+export interface PluralParameters extends TextParameters {
+  count: number;
+  defaultValue_one: string;
+  defaultValue_other: string;
+}
+
+/** The text of a key in the tables, else the English default, else the key itself, with "{{name}}" filled in. */
+export interface Translator {
+  (key: string, defaultText: string, parameters?: TextParameters): string;
+  (key: string, parameters: PluralParameters): string;
+  (key: TextKey | DynamicKey, parameters?: TextParameters): string;
+}
+
+/** Lets `t` take a key that is only known while running; any other key without a default must be in the table. */
+export const asDynamicKey = (key: string) => key as DynamicKey;
+
+export function createTranslator(engine: i18n): Translator {
+  // Every row of a list asks for the same few fixed texts.
+  const fixedTexts = new Map<string, { defaultValue?: string; text: string }>();
+
+  return (key: string, second?: string | TextParameters, third?: TextParameters) => {
+    const defaultValue = typeof second === 'string' ? second : undefined;
+    const parameters = typeof second === 'object' ? second : third;
+    if (parameters) return engine.t(key, { defaultValue, ...parameters });
+
+    const known = fixedTexts.get(key);
+    if (known && known.defaultValue === defaultValue) return known.text;
+    const text = engine.t(key, { defaultValue });
+    fixedTexts.set(key, { defaultValue, text });
+    return text;
+  };
+}

@@ -1,0 +1,91 @@
+import type { ComponentType, Ref } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+
+export interface AudioRecordingConfiguration {
+  mode?: Record<string, unknown>;
+  options?: Record<string, unknown>;
+}
+
+export interface RecordingStatus {
+  durationMillis: number;
+  isRecording: boolean;
+  /** The input level in dBFS. */
+  metering?: number;
+}
+
+export interface AudioHandler {
+  audioRecordingConfiguration: AudioRecordingConfiguration;
+  startRecording: (
+    options: AudioRecordingConfiguration['options'],
+    onStatus: (status: RecordingStatus) => void,
+  ) => Promise<{ accessGranted: boolean; recording?: string | { getURI: () => string | null } }>;
+  stopRecording: () => Promise<void>;
+}
+
+export interface PlaybackStatus {
+  currentPosition?: number;
+  didJustFinish: boolean;
+  duration?: number;
+  durationMillis: number;
+  error?: string | null;
+  isBuffering: boolean;
+  isLoaded: boolean;
+  isLooping: boolean;
+  isMuted: boolean;
+  isPlaying: boolean;
+  isSeeking: boolean;
+  positionMillis: number;
+  shouldPlay?: boolean;
+}
+
+export interface SoundReturnType {
+  loadAsync: () => Promise<void>;
+  pauseAsync: () => Promise<void>;
+  playAsync: () => Promise<void>;
+  replayAsync: () => Promise<void>;
+  setPositionAsync: (milliseconds: number) => Promise<void>;
+  setRateAsync: (rate: number, correctPitch?: boolean, pitchCorrectionQuality?: string) => Promise<void>;
+  stopAsync: () => Promise<void>;
+  unloadAsync: () => Promise<void>;
+}
+
+/** Times are in seconds. */
+interface PlayerViewProps {
+  onEnd?: () => void;
+  onLoad?: (loaded: { duration: number }) => void;
+  onProgress?: (progress: { currentTime: number }) => void;
+  paused?: boolean;
+  rate?: number;
+  uri: string;
+}
+
+export interface SoundPlayerProps extends PlayerViewProps {
+  onSeek?: (progress: { currentTime: number }) => void;
+  soundRef?: Ref<SoundReturnType>;
+}
+
+export interface SoundHandler {
+  initializeSound:
+    | ((
+        source: { uri: string },
+        initialStatus: {
+          pitchCorrectionQuality?: string;
+          progressUpdateIntervalMillis?: number;
+          shouldCorrectPitch?: boolean;
+        },
+        onStatus: (status: PlaybackStatus) => void,
+      ) => Promise<SoundReturnType>)
+    | null;
+  Player: ComponentType<SoundPlayerProps> | null;
+}
+
+export interface VideoProps extends PlayerViewProps {
+  onBuffer?: (state: { isBuffering: boolean }) => void;
+  onLoadStart?: () => void;
+  onPlaybackStatusUpdate?: (status: PlaybackStatus) => void;
+  repeat?: boolean;
+  resizeMode?: 'contain';
+  style?: StyleProp<ViewStyle>;
+  /** Receives the phone's player. */
+  videoRef?: Ref<unknown>;
+}
