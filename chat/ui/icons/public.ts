@@ -1,0 +1,11 @@
+export { Loading } from './Loading';
+export { RootSvg, RootPath } from './RootSvg';
+export { Unknown } from './Unknown';
+export { ChevronLeft, ChevronRight, CurveLineLeftUp, ArrowShareLeft, Reload, Resend, SendRight, Share } from './arrows';
+export { Audio, DOC, PDF, Video, ZIP, GiphyIcon } from './marks';
+export { Camera, ImageGrid, Mute, Pause, Picture, Play, Recorder, Sound, Stop, VideoIcon } from './media';
+export { BlockUser, MessageBubbleEmpty, Smile, ThreadReply, UnreadIndicator, UserAdd, UserDelete } from './people';
+export { Check, Checkmark, CheckAll, CircleBan, CommandsIcon, MenuPointHorizontal, Minus, Plus, Time } from './signs';
+export { Archive, Bell, Bookmark, Copy, Delete, Edit, FilePickerIcon, Flag, MessageFlag, Folder, Pin, Unpin, PollThumbnail, Search } from './things';
+export type { IconComponent, IconProps } from './IconProps';
+export { defaultIcons, type IconName, type Icons } from './defaultIcons';
