@@ -1,3 +1,4 @@
 export { OverlayProvider, type OverlayProviderProps } from './OverlayProvider';
 export * from './root/public';
 export * from './theme/public';
+export * from './ui/public';

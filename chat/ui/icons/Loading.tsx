@@ -22,7 +22,12 @@ const RING_LINE = { ...LINE, strokeWidth: components.iconStrokeEmphasis };
 export function Loading({ startColor, stopColor, stopOpacity = 0.3, ...surface }: LoadingProps) {
   return (
     <RootSvg size={components.iconSizeSm} viewBox={GRID} {...surface}>
-      <Path {...RING_LINE} d={RING} stroke={startColor ?? stopColor ?? iconColors.loading} strokeOpacity={stopOpacity} />
+      <Path
+        {...RING_LINE}
+        d={RING}
+        stroke={startColor ?? stopColor ?? iconColors.loading}
+        strokeOpacity={stopOpacity}
+      />
       <Path {...RING_LINE} d={ARC} stroke={stopColor ?? startColor ?? iconColors.loading} />
     </RootSvg>
   );

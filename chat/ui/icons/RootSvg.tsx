@@ -4,8 +4,17 @@ import { iconColors } from '../../theme/tokens/iconColors';
 import type { IconProps } from './IconProps';
 
 /** The surface that every icon is drawn on. */
-export function RootSvg({ size = 24, height = size, width = size, pathFill: _, style, ...surface }: IconProps) {
-  return <Svg viewBox="0 0 24 24" {...surface} height={height} style={[styles.surface, style]} width={width} />;
+export function RootSvg({
+  size = 24,
+  height = size,
+  width = size,
+  pathFill: _,
+  style,
+  ...surface
+}: IconProps) {
+  return (
+    <Svg viewBox="0 0 24 24" {...surface} height={height} style={[styles.surface, style]} width={width} />
+  );
 }
 
 export type RootPathProps = PathProps & Pick<IconProps, 'pathFill'>;

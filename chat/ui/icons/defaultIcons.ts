@@ -13,7 +13,18 @@ import { Unknown } from './Unknown';
 const { Archive: _, ...thingsInUse } = things;
 
 /** The icons of the component registry. Views take them from there, so that an app can replace single ones. */
-export const defaultIcons = { ...arrows, ...marks, ...media, ...people, ...signs, ...thingsInUse, Loading, Unknown };
+export const defaultIcons = {
+  ...arrows,
+  ...marks,
+  ...media,
+  ...people,
+  ...signs,
+  ...thingsInUse,
+  Loading,
+  Unknown,
+};
 
 export type IconName = keyof typeof defaultIcons;
-export type Icons = Record<Exclude<IconName, 'Loading'>, IconComponent> & { Loading: ComponentType<LoadingProps> };
+export type Icons = Record<Exclude<IconName, 'Loading'>, IconComponent> & {
+  Loading: ComponentType<LoadingProps>;
+};

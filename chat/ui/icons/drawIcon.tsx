@@ -29,7 +29,8 @@ interface Drawing {
   testID?: string;
 }
 
-const transformOf = ({ mirrorIn }: Drawing) => (mirrorIn === (isRightToLeft() ? 'rtl' : 'ltr') ? MIRROR : undefined);
+const transformOf = ({ mirrorIn }: Drawing) =>
+  mirrorIn === (isRightToLeft() ? 'rtl' : 'ltr') ? MIRROR : undefined;
 
 /** An icon in one colour, which it takes from whichever of `stroke`, `pathFill` and `fill` is given. */
 export function drawIcon(drawing: Drawing): IconComponent {
@@ -50,7 +51,9 @@ export function drawIcon(drawing: Drawing): IconComponent {
 }
 
 /** An outline that its caller paints: `stroke` colours the line, which has no colour of its own, and `fill` fills it. */
-export function drawOutline(drawing: Pick<Drawing, 'line' | 'mirrorIn' | 'size'> & { viewBox?: string }): IconComponent {
+export function drawOutline(
+  drawing: Pick<Drawing, 'line' | 'mirrorIn' | 'size'> & { viewBox?: string },
+): IconComponent {
   const { line, size = components.iconSizeMd, viewBox = GRID } = drawing;
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each icon, while its module loads
   return function Icon({ fill = LINE.fill, stroke, strokeWidth = LINE.strokeWidth, ...surface }: IconProps) {

@@ -27,7 +27,12 @@ const TILE: Ground = { shape: box(0, 0, 20, 20, 5), height: 20, width: 20, viewB
 /** A white sign on a ground of its own colour, so it reads on any background and takes no colour inputs. */
 function drawMark(ground: Ground, color: string, sign: string): IconComponent {
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each icon, while its module loads
-  return function Mark({ size, height = size ?? ground.height, width = size ?? ground.width, ...surface }: IconProps) {
+  return function Mark({
+    size,
+    height = size ?? ground.height,
+    width = size ?? ground.width,
+    ...surface
+  }: IconProps) {
     return (
       <RootSvg viewBox={ground.viewBox} {...surface} height={height} stroke="none" width={width}>
         <Path d={ground.shape} fill={color} />
@@ -56,7 +61,11 @@ export const PDF = drawMark(
   'M-1 16V7h2a2.6 2.6 0 0 1 0 5.2h-2M7.25 7v9h1c5.5 0 5.5-9 0-9ZM16.5 16V7H21M16.5 11.5h3.5',
 );
 export const Presentation = drawMark(PAGE, iconColors.presentation, `${box(2, 3, 16, 11)}M10 14v4M6 18.5h8`);
-export const SpreadSheet = drawMark(PAGE, iconColors.spreadSheet, `${box(2, 3.5, 16, 14)}M2 10.5h16M8.5 3.5v14`);
+export const SpreadSheet = drawMark(
+  PAGE,
+  iconColors.spreadSheet,
+  `${box(2, 3.5, 16, 14)}M2 10.5h16M8.5 3.5v14`,
+);
 export const Video = drawMark(PAGE, iconColors.video, 'M5.5 4v13l11-6.5Z');
 export const ZIP = drawMark(PAGE, iconColors.archive, `M4-10h3M7-6h3M4-2h3M7 2h3M4 6h3${box(4, 11, 6, 8)}`);
 

@@ -24,7 +24,8 @@ export const Picture = drawIcon({
 });
 export const PhotoIcon = Picture;
 export const Play = drawIcon({
-  solid: 'M5.25 4.3a1.25 1.25 0 0 1 1.9-1.07l9.3 5.7a1.25 1.25 0 0 1 0 2.14l-9.3 5.7a1.25 1.25 0 0 1-1.9-1.07Z',
+  solid:
+    'M5.25 4.3a1.25 1.25 0 0 1 1.9-1.07l9.3 5.7a1.25 1.25 0 0 1 0 2.14l-9.3 5.7a1.25 1.25 0 0 1-1.9-1.07Z',
 });
 export const Recorder = drawIcon({
   solid: `${box(1.25, 4.375, 13.75, 11.25, 1.25)}M16.25 7.75l2.8-2a.6.6 0 0 1 .95.5v7.5a.6.6 0 0 1-.95.5l-2.8-2Z`,

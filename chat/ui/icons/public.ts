@@ -1,11 +1,53 @@
-export { Loading } from './Loading';
-export { RootSvg, RootPath } from './RootSvg';
-export { Unknown } from './Unknown';
-export { ChevronLeft, ChevronRight, CurveLineLeftUp, ArrowShareLeft, Reload, Resend, SendRight, Share } from './arrows';
-export { Audio, DOC, PDF, Video, ZIP, GiphyIcon } from './marks';
-export { Camera, ImageGrid, Mute, Pause, Picture, Play, Recorder, Sound, Stop, VideoIcon } from './media';
-export { BlockUser, MessageBubbleEmpty, Smile, ThreadReply, UnreadIndicator, UserAdd, UserDelete } from './people';
-export { Check, Checkmark, CheckAll, CircleBan, CommandsIcon, MenuPointHorizontal, Minus, Plus, Time } from './signs';
-export { Archive, Bell, Bookmark, Copy, Delete, Edit, FilePickerIcon, Flag, MessageFlag, Folder, Pin, Unpin, PollThumbnail, Search } from './things';
-export type { IconComponent, IconProps } from './IconProps';
+export {
+  ArrowShareLeft,
+  ChevronLeft,
+  ChevronRight,
+  CurveLineLeftUp,
+  Reload,
+  Resend,
+  SendRight,
+  Share,
+} from './arrows';
 export { defaultIcons, type IconName, type Icons } from './defaultIcons';
+export type { IconComponent, IconProps } from './IconProps';
+export { Loading } from './Loading';
+export { Audio, DOC, GiphyIcon, PDF, Video, ZIP } from './marks';
+export { Camera, ImageGrid, Mute, Pause, Picture, Play, Recorder, Sound, Stop, VideoIcon } from './media';
+export {
+  BlockUser,
+  MessageBubbleEmpty,
+  Smile,
+  ThreadReply,
+  UnreadIndicator,
+  UserAdd,
+  UserDelete,
+} from './people';
+export { RootPath, RootSvg } from './RootSvg';
+export {
+  Check,
+  CheckAll,
+  Checkmark,
+  CircleBan,
+  CommandsIcon,
+  MenuPointHorizontal,
+  Minus,
+  Plus,
+  Time,
+} from './signs';
+export {
+  Archive,
+  Bell,
+  Bookmark,
+  Copy,
+  Delete,
+  Edit,
+  FilePickerIcon,
+  Flag,
+  Folder,
+  MessageFlag,
+  Pin,
+  PollThumbnail,
+  Search,
+  Unpin,
+} from './things';
+export { Unknown } from './Unknown';

@@ -47,7 +47,9 @@ export const Megaphone = drawIcon({
   line: 'M8.25 6.5H5a2.75 2.75 0 0 0 0 5.5h3.25c3.25 0 6 1.25 8.5 3.25v-12c-2.5 2-5.25 3.25-8.5 3.25V12M5.25 12l.75 3.9a1.4 1.4 0 0 0 2.75-.4L8.25 12',
   mirrorIn: 'rtl',
 });
-export const Pin = drawIcon({ line: 'M6.25 2.75h7.5M7.5 2.75V8l-2.75 3v1.5h10.5V11L12.5 8V2.75M10 12.5v5.25' });
+export const Pin = drawIcon({
+  line: 'M6.25 2.75h7.5M7.5 2.75V8l-2.75 3v1.5h10.5V11L12.5 8V2.75M10 12.5v5.25',
+});
 export const Unpin = drawIcon({
   line: 'M7.5 2.75h6.25M12.5 2.75V8l2.75 3v.5M7.5 7.5V8l-2.75 3v1.5h7.75M10 12.5v5.25M3.25 3.25l13.5 13.5',
 });
