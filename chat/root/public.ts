@@ -1,4 +1,18 @@
 export {
+  AccessibilityAnnouncerContext,
+  useAccessibilityAnnouncer,
+} from './accessibility/AccessibilityAnnouncer';
+export {
+  AccessibilityContext,
+  type AccessibilityContextValue,
+  AccessibilityProvider,
+  type AccessibilitySettings,
+  accessibilityContextDefaultValue,
+  useAccessibilityContext,
+} from './accessibility/AccessibilityContext';
+export { CompositeAccessibilityProbe } from './accessibility/CompositeAccessibilityProbe';
+export { HiddenA11yText } from './accessibility/HiddenA11yText';
+export {
   type AnimationOverrides,
   type AnimationsContextValue,
   DEFAULT_ANIMATIONS,
@@ -21,8 +35,39 @@ export {
 } from './i18n/TranslationContext';
 export { getTranslatedMessage, useTranslatedMessage } from './i18n/translatedMessage';
 export { useDraveli18n } from './i18n/useDraveli18n';
+export { useGroupedAttachments } from './messagePreview/useGroupedAttachments';
 export type { PlaybackStatus, RecordingStatus, SoundReturnType } from './native/mediaTypes';
 export { iOS14RefreshGallerySelection, registerNativeHandlers } from './native/NativeHandlers';
 export type { PickImageOptions } from './native/types';
+export * from './notifications/filters';
+export * from './notifications/inAppNotifications';
+export * from './notifications/NotificationTargetContext';
+export * from './notifications/targetRegistries';
+export {
+  addExactNotificationTargetTag,
+  addNotificationTargetTag,
+  getChannelNotificationHostId,
+  getNotificationTarget,
+  getNotificationTargetFromComposer,
+  getNotificationTargetPanel,
+  getNotificationTargetPanels,
+  getNotificationTargetTag,
+  getThreadNotificationHostId,
+  hasNotificationTargetTag,
+  isBuiltInNotificationTargetPanel,
+  isNotificationForPanel,
+  isNotificationForTarget,
+  isNotificationTargetEqual,
+  isNotificationTargetPanel,
+  type NotificationTarget,
+  parseNotificationTargetTag,
+} from './notifications/targets';
 export { useStableCallback } from './useStableCallback';
 export { useStateStore } from './useStateStore';
+export * from './viewHooks/dimensions';
+export { getDisplayName } from './viewHooks/getDisplayName';
+export { useAppStateListener } from './viewHooks/useAppStateListener';
+export { isSvgUri, useIsSvg } from './viewHooks/useIsSvg';
+export { useLazyRef } from './viewHooks/useLazyRef';
+export { usePortalSettledCallback } from './viewHooks/usePortalSettledCallback';
+export { useRAFCoalescedValue } from './viewHooks/useRAFCoalescedValue';

@@ -17,7 +17,11 @@ const holding = (...attachments: MessageAttachment[]) => ({ attachments });
 test.each<[PreviewedMessage, string | undefined, string | undefined]>([
   [{}, '', undefined],
   [{ text: 'Hi' }, 'Hi', undefined],
-  [{ ...holding(image), poll_id: 'p', shared_location: place, type: 'deleted' }, 'Message deleted', 'CircleBan'],
+  [
+    { ...holding(image), poll_id: 'p', shared_location: place, type: 'deleted' },
+    'Message deleted',
+    'CircleBan',
+  ],
   [{ poll_id: 'p', text: 'Hi' }, 'Hi', 'PollIcon'],
   [{ shared_location: place, text: 'Hi' }, 'Location', 'MapPin'],
   [sharedUntil(3_600_000), 'Live Location', 'MapPin'],

@@ -23,7 +23,8 @@ function sharedKind(attachments: MessageAttachment[]): AttachmentKind | undefine
   return others.every((kind) => kind === first) ? first : undefined;
 }
 
-const isLinkPreview = ({ og_scrape_url, type }: MessageAttachment) => type === FileTypes.Image && og_scrape_url;
+const isLinkPreview = ({ og_scrape_url, type }: MessageAttachment) =>
+  type === FileTypes.Image && og_scrape_url;
 
 export function getPreviewIconName({ attachments = [], poll_id, shared_location, type }: PreviewedMessage) {
   if (type === 'deleted') return 'CircleBan';

@@ -26,7 +26,14 @@ export const kindOf = (attachment: MessageAttachment): AttachmentKind | undefine
   KINDS.find(([, isOfKind]) => isOfKind(attachment))?.[0];
 
 function groupAttachments(attachments: MessageAttachment[] = []) {
-  const groups: GroupedAttachments = { audios: [], files: [], giphys: [], images: [], videos: [], voiceRecordings: [] };
+  const groups: GroupedAttachments = {
+    audios: [],
+    files: [],
+    giphys: [],
+    images: [],
+    videos: [],
+    voiceRecordings: [],
+  };
   for (const attachment of attachments) {
     const kind = kindOf(attachment);
     if (kind) groups[kind].push(attachment);

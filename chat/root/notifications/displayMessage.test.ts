@@ -26,6 +26,9 @@ test.each([
   expect(display(type, reason)).toBe(text);
 });
 
-test.each([...Object.values(TYPE), 'browser:audio:playback:error'])('%s has a sentence of its own', (type) => {
-  expect(display(type, undefined, '')).toMatch(/^[A-Z]\w* /);
-});
+test.each([...Object.values(TYPE), 'browser:audio:playback:error'])(
+  '%s has a sentence of its own',
+  (type) => {
+    expect(display(type, undefined, '')).toMatch(/^[A-Z]\w* /);
+  },
+);

@@ -30,39 +30,86 @@ const commandDisabled: Wording = (t, { metadata }) => {
     case 'editing':
       return t('notifications.commandUnavailable.whileEditing.error', 'Command not available while editing');
     case 'quoted_message':
-      return t('notifications.commandUnavailable.whileReplying.error', 'Command not available while replying');
+      return t(
+        'notifications.commandUnavailable.whileReplying.error',
+        'Command not available while replying',
+      );
     default:
       return t('notifications.commandUnavailable.error', 'Command not available');
   }
 };
 
-const WORDINGS = new Map<string | undefined, Wording>(Object.entries<Wording>({
-  [TYPE.attachmentFileMissing]: fixed('notifications.attachmentFileMissing.error', 'File is required for upload attachment'),
-  [TYPE.attachmentIdMissing]: fixed('notifications.attachmentIdMissing.error', 'Local upload attachment missing local id'),
-  [TYPE.attachmentUploadBlocked]: uploadBlocked,
-  [TYPE.attachmentUploadFailed]: withReason('notifications.attachmentUploadFailed.withReason.error', 'notifications.attachmentUploadFailed.error'),
-  [TYPE.attachmentUploadInProgress]: fixed('notifications.attachmentUploadInProgress.error', 'Wait until all attachments have uploaded'),
-  [TYPE.commandDisabled]: commandDisabled,
-  [TYPE.commandNotReady]: fixed('notifications.commandNotReady.error', 'Command not ready to be sent'),
-  [TYPE.locationCreateFailed]: fixed('notifications.locationShareFailed.error', 'Failed to share location'),
-  [TYPE.messageJumpFailed]: fixed('notifications.messageJumpFailed.error', 'Failed to jump to the message'),
-  [TYPE.messageJumpToLatestFailed]: fixed('notifications.messageJumpToLatestFailed.error', 'Failed to jump to the latest message'),
-  [TYPE.messageSendFailed]: fixed('common.sendMessageFailed.error', 'Send message request failed'),
-  [TYPE.messageUpdateFailed]: fixed('common.editMessageFailed.error', 'Edit message request failed'),
-  [TYPE.pollCastVoteLimit]: fixed('notifications.voteLimitReached.error', 'Reached the vote limit. Remove an existing vote first.'),
-  [TYPE.pollCreateFailed]: withReason('notifications.pollCreateFailed.withReason.error', 'notifications.pollCreateFailed.error'),
-  [TYPE.scheduledMessageBlocked]: fixed('notifications.scheduledMessageBlocked.error', 'This message cannot be scheduled'),
-  [TYPE.scheduledMessageCompositionEnded]: fixed('notifications.scheduledMessageCompositionEnded.error', 'The scheduled message can no longer be edited'),
-  [TYPE.scheduledMessageCreateFailed]: fixed('notifications.scheduledMessageCreateFailed.error', 'Failed to schedule the message'),
-  [TYPE.scheduledMessageUpdateFailed]: fixed('notifications.scheduledMessageUpdateFailed.error', 'Failed to update the scheduled message'),
-  'api:poll:end:failed': withReason('notifications.pollEndFailed.withReason.error', 'poll.endVote.error'),
-  'api:poll:end:success': fixed('notifications.pollEnded.text', 'Poll ended'),
-  'browser:audio:playback:error': (t, { message }) =>
-    message || t('notifications.recordingPlaybackFailed.error', 'Error reproducing the recording'),
-  'channel:jumpToFirstUnread:failed': fixed('channel.jumpToFirstUnreadFailed.error', 'Failed to jump to the first unread message'),
-}));
+const WORDINGS = new Map<string | undefined, Wording>(
+  Object.entries<Wording>({
+    [TYPE.attachmentFileMissing]: fixed(
+      'notifications.attachmentFileMissing.error',
+      'File is required for upload attachment',
+    ),
+    [TYPE.attachmentIdMissing]: fixed(
+      'notifications.attachmentIdMissing.error',
+      'Local upload attachment missing local id',
+    ),
+    [TYPE.attachmentUploadBlocked]: uploadBlocked,
+    [TYPE.attachmentUploadFailed]: withReason(
+      'notifications.attachmentUploadFailed.withReason.error',
+      'notifications.attachmentUploadFailed.error',
+    ),
+    [TYPE.attachmentUploadInProgress]: fixed(
+      'notifications.attachmentUploadInProgress.error',
+      'Wait until all attachments have uploaded',
+    ),
+    [TYPE.commandDisabled]: commandDisabled,
+    [TYPE.commandNotReady]: fixed('notifications.commandNotReady.error', 'Command not ready to be sent'),
+    [TYPE.locationCreateFailed]: fixed('notifications.locationShareFailed.error', 'Failed to share location'),
+    [TYPE.messageJumpFailed]: fixed('notifications.messageJumpFailed.error', 'Failed to jump to the message'),
+    [TYPE.messageJumpToLatestFailed]: fixed(
+      'notifications.messageJumpToLatestFailed.error',
+      'Failed to jump to the latest message',
+    ),
+    [TYPE.messageSendFailed]: fixed('common.sendMessageFailed.error', 'Send message request failed'),
+    [TYPE.messageUpdateFailed]: fixed('common.editMessageFailed.error', 'Edit message request failed'),
+    [TYPE.pollCastVoteLimit]: fixed(
+      'notifications.voteLimitReached.error',
+      'Reached the vote limit. Remove an existing vote first.',
+    ),
+    [TYPE.pollCreateFailed]: withReason(
+      'notifications.pollCreateFailed.withReason.error',
+      'notifications.pollCreateFailed.error',
+    ),
+    [TYPE.scheduledMessageBlocked]: fixed(
+      'notifications.scheduledMessageBlocked.error',
+      'This message cannot be scheduled',
+    ),
+    [TYPE.scheduledMessageCompositionEnded]: fixed(
+      'notifications.scheduledMessageCompositionEnded.error',
+      'The scheduled message can no longer be edited',
+    ),
+    [TYPE.scheduledMessageCreateFailed]: fixed(
+      'notifications.scheduledMessageCreateFailed.error',
+      'Failed to schedule the message',
+    ),
+    [TYPE.scheduledMessageUpdateFailed]: fixed(
+      'notifications.scheduledMessageUpdateFailed.error',
+      'Failed to update the scheduled message',
+    ),
+    'api:poll:end:failed': withReason('notifications.pollEndFailed.withReason.error', 'poll.endVote.error'),
+    'api:poll:end:success': fixed('notifications.pollEnded.text', 'Poll ended'),
+    'browser:audio:playback:error': (t, { message }) =>
+      message || t('notifications.recordingPlaybackFailed.error', 'Error reproducing the recording'),
+    'channel:jumpToFirstUnread:failed': fixed(
+      'channel.jumpToFirstUnreadFailed.error',
+      'Failed to jump to the first unread message',
+    ),
+  }),
+);
 
 /** The translated text of a known type, else the notification's own message. */
-export function getNotificationDisplayMessage({ notification, t }: { notification: NotificationRecord; t: Translator }): string {
+export function getNotificationDisplayMessage({
+  notification,
+  t,
+}: {
+  notification: NotificationRecord;
+  t: Translator;
+}): string {
   return WORDINGS.get(notification.type)?.(t, notification) ?? notification.message;
 }
