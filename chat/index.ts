@@ -1,3 +1,4 @@
+export { DEFAULT_COMPONENTS } from './defaultComponents';
 export { OverlayProvider, type OverlayProviderProps } from './OverlayProvider';
 export * from './root/public';
 export * from './theme/public';

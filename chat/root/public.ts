@@ -20,10 +20,20 @@ export {
   useAnimationsContext,
   WithAnimations,
 } from './animations/AnimationsContext';
+export {
+  type ComponentOverrides,
+  useComponentsContext,
+  WithComponents,
+} from './components/ComponentsContext';
+export type { ComponentTable } from './components/ComponentTable';
 export { version } from './constants';
+export * from './contexts/AttachmentPickerContext';
 export * from './contexts/BottomSheetContext';
+export * from './contexts/ChatConfigContext';
+export * from './contexts/KeyboardContext';
 export * from './contexts/MessageContext';
 export * from './contexts/MessageOverlayContexts';
+export * from './contexts/MessagesContext';
 export * from './contexts/OverlayContext';
 export * from './contexts/OwnCapabilitiesContext';
 export { Draveli18n } from './i18n/Draveli18n';
@@ -62,6 +72,7 @@ export {
   type NotificationTarget,
   parseNotificationTargetTag,
 } from './notifications/targets';
+export { useAttachmentPickerState } from './stateHooks/useAttachmentPickerState';
 export { useStableCallback } from './useStableCallback';
 export { useStateStore } from './useStateStore';
 export * from './viewHooks/dimensions';

@@ -1,5 +1,5 @@
 export type { ReminderRecord, TimestampNS } from '../protocol';
-export { asTimestampNS, msToNs, nowNs, nsToDate, nsToMs } from '../protocol';
+export { asTimestampNS, FILES_PATH, msToNs, nowNs, nsToDate, nsToMs } from '../protocol';
 export * from './attachments';
 export { asError, CanceledError, isCanceledError, isNetworkError, RequestError } from './http/errors';
 export { HttpInstance } from './http/HttpInstance';

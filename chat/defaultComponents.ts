@@ -1,0 +1,9 @@
+import { registerDefaultComponents } from './root/components/ComponentsContext';
+import type { ComponentTable } from './root/components/ComponentTable';
+import { defaultIcons } from './ui/icons/defaultIcons';
+
+export const DEFAULT_COMPONENTS: ComponentTable = {
+  icons: defaultIcons,
+};
+
+registerDefaultComponents(DEFAULT_COMPONENTS);

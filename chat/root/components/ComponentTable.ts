@@ -1,0 +1,6 @@
+import type { Icons } from '../../ui/icons/defaultIcons';
+
+/** Every replaceable piece of the kit. A folder adds its slots here, and its defaults in `chat/defaultComponents.ts`. */
+export interface ComponentTable {
+  icons: Icons;
+}

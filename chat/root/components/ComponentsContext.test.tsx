@@ -1,0 +1,37 @@
+import { type PropsWithChildren, useState } from 'react';
+import { DEFAULT_COMPONENTS } from '../../defaultComponents';
+import { flushSync, renderHook } from '../../testing';
+import { type ComponentOverrides, useComponentsContext, WithComponents } from './ComponentsContext';
+
+const Outer = () => null;
+const Inner = () => null;
+
+test('inner overrides beat outer ones, and single icons of every level combine with the defaults', () => {
+  const { result } = renderHook(useComponentsContext, {
+    components: { icons: { Check: Outer, Pin: Outer } },
+    wrapper: ({ children }) => (
+      <WithComponents overrides={{ icons: { Pin: Inner } }}>{children}</WithComponents>
+    ),
+  });
+
+  expect(result.current).toEqual({
+    ...DEFAULT_COMPONENTS,
+    icons: { ...DEFAULT_COMPONENTS.icons, Check: Outer, Pin: Inner },
+  });
+  expect(DEFAULT_COMPONENTS.icons.Check).not.toBe(Outer);
+});
+
+test('overrides given after the first draw change nothing and redraw no reader', () => {
+  let setOverrides = (_: ComponentOverrides) => {};
+  function Changing({ children }: PropsWithChildren) {
+    const [overrides, set] = useState<ComponentOverrides>({ icons: { Pin: Outer } });
+    setOverrides = set;
+    return <WithComponents overrides={overrides}>{children}</WithComponents>;
+  }
+  const { result } = renderHook(useComponentsContext, { wrapper: Changing });
+
+  flushSync(() => setOverrides({ icons: { Pin: Inner } }));
+
+  expect(result.current.icons.Pin).toBe(Outer);
+  expect(result.draws).toBe(1);
+});

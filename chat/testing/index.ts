@@ -1,0 +1,4 @@
+// `flushSync(() => change())` has drawn whatever the change causes by the time it returns.
+export { flushSync } from 'react-dom';
+export { createDrawCounter } from './drawCounter';
+export { type RenderOptions, render, renderHook } from './render';

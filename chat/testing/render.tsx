@@ -1,0 +1,65 @@
+import '../defaultComponents';
+import { type ComponentType, Fragment, type PropsWithChildren, type ReactNode } from 'react';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { type EdgeInsets, SafeAreaFrameContext, SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { mount } from '../../testing/mount';
+import { OverlayProvider, type OverlayProviderProps } from '../OverlayProvider';
+import { type ComponentOverrides, WithComponents } from '../root/components/ComponentsContext';
+
+export interface RenderOptions {
+  /** Replaces pieces of the registry. */
+  components?: ComponentOverrides;
+  insets?: EdgeInsets;
+  /** Accessibility is on, as in the app, unless this says otherwise. */
+  overlay?: OverlayProviderProps;
+  /** Stands innermost, for the contexts of a channel or a message. */
+  wrapper?: ComponentType<PropsWithChildren>;
+}
+
+const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
+const FRAME = { x: 0, y: 0, width: window.innerWidth, height: window.innerHeight };
+
+function Providers({
+  children,
+  components = {},
+  insets = NO_INSETS,
+  overlay,
+  wrapper: Wrapper = Fragment,
+}: PropsWithChildren<RenderOptions>) {
+  return (
+    <GestureHandlerRootView>
+      <SafeAreaFrameContext value={FRAME}>
+        <SafeAreaInsetsContext value={insets}>
+          <WithComponents overrides={components}>
+            <OverlayProvider accessibility={{ enabled: true }} {...overlay}>
+              <Wrapper>{children}</Wrapper>
+            </OverlayProvider>
+          </WithComponents>
+        </SafeAreaInsetsContext>
+      </SafeAreaFrameContext>
+    </GestureHandlerRootView>
+  );
+}
+
+/** Draws `ui` under the providers that the app mounts, and takes it down when the test ends. */
+export function render(ui: ReactNode, options: RenderOptions = {}) {
+  const wrap = (content: ReactNode) => <Providers {...options}>{content}</Providers>;
+  const view = mount(wrap(ui));
+  return { ...view, rerender: (next: ReactNode) => view.rerender(wrap(next)) };
+}
+
+/** Runs a hook under the same providers. `result` holds its latest value and the number of draws so far. */
+export function renderHook<Value, Props = undefined>(
+  useValue: (props: Props) => Value,
+  { initialProps, ...options }: RenderOptions & { initialProps?: Props } = {},
+) {
+  const result = { current: undefined as Value, draws: 0 };
+  function Probe({ props }: { props: Props }) {
+    result.current = useValue(props);
+    result.draws += 1;
+    return null;
+  }
+  const view = render(<Probe props={initialProps as Props} />, options);
+  const rerender = (props = initialProps as Props) => view.rerender(<Probe props={props} />);
+  return { result, rerender, unmount: view.unmount };
+}
