@@ -1,0 +1,1 @@
+export { chatStyle } from '../chatStyle';

@@ -1,0 +1,4 @@
+import { defineConfig } from 'vite';
+import { reactNativeWeb } from '../testing/reactNativeWeb.mjs';
+
+export default defineConfig({ plugins: [reactNativeWeb()], cacheDir: '../node_modules/.vite/workbench' });
