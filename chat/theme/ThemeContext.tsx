@@ -1,9 +1,10 @@
-import { createContext, type PropsWithChildren, useContext, useMemo } from 'react';
+import { type PropsWithChildren, useMemo } from 'react';
 import { useColorScheme } from 'react-native';
+import { createScopedContext, useRequiredContext, withDocumentation } from '../root/contexts/scopedContext';
 import type { ChatTheme } from './defaultTheme';
 import { type MergeThemesOptions, mergeThemes } from './mergeThemes';
 
-export const ThemeContext = createContext<ChatTheme | undefined>(undefined);
+export const ThemeContext = createScopedContext<ChatTheme>('ThemeContext');
 
 export interface ThemeProviderProps extends PropsWithChildren<Pick<MergeThemesOptions, 'style' | 'theme'>> {
   /** A finished theme, provided unchanged; `style` and `theme` are then ignored. */
@@ -20,12 +21,10 @@ export function ThemeProvider({ children, mergedStyle, style, theme }: ThemeProv
   return <ThemeContext value={value}>{children}</ThemeContext>;
 }
 
+const NO_PROVIDER = withDocumentation(
+  'The useThemeContext hook was called outside the ThemeContext Provider. Make sure you have configured OverlayProvider component correctly',
+);
+
 export function useTheme(): { theme: ChatTheme } {
-  const theme = useContext(ThemeContext);
-  if (!theme) {
-    throw new Error(
-      'The useThemeContext hook was called outside the ThemeContext Provider. Make sure you have configured OverlayProvider component correctly',
-    );
-  }
-  return { theme };
+  return { theme: useRequiredContext(ThemeContext, NO_PROVIDER) };
 }
