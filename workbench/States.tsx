@@ -31,7 +31,11 @@ export function State({ children, edgeToEdge, height, name, row }: StateProps) {
 }
 
 /** A small piece with a word under it. */
-export function Captioned({ caption, children, width }: PropsWithChildren<{ caption: string; width?: number }>) {
+export function Captioned({
+  caption,
+  children,
+  width,
+}: PropsWithChildren<{ caption: string; width?: number }>) {
   const styles = useStyles();
   return (
     <View style={[styles.captioned, { width }]}>

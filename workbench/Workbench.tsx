@@ -28,7 +28,8 @@ function Frame({ Page, settings }: WorkbenchProps) {
   );
 }
 
-const inWords = (pageName: string) => pageName.replace(/(?<=[a-z])[A-Z]/g, (first) => ` ${first.toLowerCase()}`);
+const inWords = (pageName: string) =>
+  pageName.replace(/(?<=[a-z])[A-Z]/g, (first) => ` ${first.toLowerCase()}`);
 
 function Bar({ settings: { colors, direction, scheme }, title }: { settings: Settings; title?: string }) {
   const styles = useStyles();

@@ -8,4 +8,6 @@ import { Workbench } from './Workbench';
 const settings = readSettings(location.search);
 pretendSystem(settings);
 const Page = await loadPage(settings.page);
-createRoot(document.getElementById('root') as HTMLElement).render(<Workbench Page={Page} settings={settings} />);
+createRoot(document.getElementById('root') as HTMLElement).render(
+  <Workbench Page={Page} settings={settings} />,
+);

@@ -3,8 +3,20 @@ import { darkSemantics } from './tokens/darkSemantics';
 import { lightSemantics } from './tokens/lightSemantics';
 
 test('follows chains forwards and backwards, into records and lists, and leaves the table alone', () => {
-  const table = Object.freeze({ a: '$b', b: '$zero', zero: 0, empty: '', shadow: { color: '$empty', at: ['$a', 2] } });
-  expect(resolveTokensTopologically(table)).toEqual({ a: 0, b: 0, zero: 0, empty: '', shadow: { color: '', at: [0, 2] } });
+  const table = Object.freeze({
+    a: '$b',
+    b: '$zero',
+    zero: 0,
+    empty: '',
+    shadow: { color: '$empty', at: ['$a', 2] },
+  });
+  expect(resolveTokensTopologically(table)).toEqual({
+    a: 0,
+    b: 0,
+    zero: 0,
+    empty: '',
+    shadow: { color: '', at: [0, 2] },
+  });
 });
 
 test.each([
@@ -17,7 +29,12 @@ test.each([
 });
 
 test.each([
-  { table: lightSemantics, textPrimary: '#1a1b25', chatTextMentionUser: '#005fff', chatBgOutgoing: '#e3edff' },
+  {
+    table: lightSemantics,
+    textPrimary: '#1a1b25',
+    chatTextMentionUser: '#005fff',
+    chatBgOutgoing: '#e3edff',
+  },
   { table: darkSemantics, textPrimary: '#f8f8f8', chatTextMentionUser: '#a5c5ff', chatBgOutgoing: '#142f63' },
 ])('every token of the scheme with text in $textPrimary ends at a colour', ({ table, ...expected }) => {
   const resolved = resolveTokensTopologically(table);

@@ -1,10 +1,16 @@
 import { Appearance, type ColorSchemeName } from 'react-native';
 import { mount } from '../../testing/mount';
-import { mountHook } from '../../testing/mountHook';
 import { createStyles } from './createStyles';
 import { type ChatTheme, defaultTheme } from './defaultTheme';
 import { mergeThemes } from './mergeThemes';
 import { ThemeProvider, type ThemeProviderProps, useTheme } from './ThemeContext';
+
+const useCurrentTheme = () => useTheme().theme;
+
+function Reader<Value>({ seen, useValue }: { seen: Value[]; useValue: () => Value }) {
+  seen.push(useValue());
+  return null;
+}
 
 describe('mergeThemes', () => {
   test.each([
@@ -18,7 +24,10 @@ describe('mergeThemes', () => {
 
   test('a colour of the style is final, one of the base theme reaches what refers to it', () => {
     const semantics = { accentPrimary: 'red', textLink: '$brand400' };
-    expect(mergeThemes({ style: { semantics } }).semantics).toMatchObject({ ...semantics, buttonPrimaryBg: '#005fff' });
+    expect(mergeThemes({ style: { semantics } }).semantics).toMatchObject({
+      ...semantics,
+      buttonPrimaryBg: '#005fff',
+    });
     expect(mergeThemes({ theme: { ...defaultTheme, semantics } as ChatTheme }).semantics).toMatchObject({
       buttonPrimaryBg: 'red',
       textLink: '#4586ff',
@@ -52,29 +61,30 @@ describe('mergeThemes', () => {
 describe('ThemeProvider', () => {
   function provide(props: ThemeProviderProps) {
     const listen = vi.spyOn(Appearance, 'addChangeListener');
-    const hook = mountHook(
-      () => useTheme().theme,
-      undefined,
-      (children) => <ThemeProvider {...props}>{children}</ThemeProvider>,
+    const seen: ChatTheme[] = [];
+    const ui = () => (
+      <ThemeProvider {...props}>
+        <Reader seen={seen} useValue={useCurrentTheme} />
+      </ThemeProvider>
     );
+    const { rerender } = mount(ui());
     const changeScheme = (colorScheme: ColorSchemeName) => listen.mock.lastCall![0]({ colorScheme });
-    return { hook, changeScheme };
+    return { seen, changeScheme, redraw: () => rerender(ui()) };
   }
 
   test('keeps one record until the system changes its scheme', async () => {
-    const { hook, changeScheme } = provide({ style: { screenPadding: 4 } });
-    const first = hook.current;
-    hook.rerender(undefined);
-    expect(hook.current).toBe(first);
+    const { seen, changeScheme, redraw } = provide({ style: { screenPadding: 4 } });
+    redraw();
+    expect(seen[1]).toBe(seen[0]);
 
     changeScheme('dark');
-    await expect.poll(() => hook.current.semantics.backgroundCoreApp).toBe('#000000');
-    expect(hook.current.screenPadding).toBe(4);
+    await expect.poll(() => seen.at(-1)!.semantics.backgroundCoreApp).toBe('#000000');
+    expect(seen.at(-1)!.screenPadding).toBe(4);
   });
 
   test('hands a finished theme on unchanged', () => {
     const mergedStyle = mergeThemes({ scheme: 'dark' });
-    expect(provide({ mergedStyle, style: { screenPadding: 4 } }).hook.current).toBe(mergedStyle);
+    expect(provide({ mergedStyle, style: { screenPadding: 4 } }).seen[0]).toBe(mergedStyle);
   });
 });
 
@@ -82,16 +92,14 @@ test('styles are built once for each theme, however many views use them', () => 
   const build = vi.fn(({ screenPadding }: ChatTheme) => ({ row: { padding: screenPadding } }));
   const useStyles = createStyles(build);
   const seen: unknown[] = [];
-  const Row = () => void seen.push(useStyles().row.padding);
+  const row = <Reader seen={seen} useValue={useStyles} />;
   mount(
     <ThemeProvider>
-      <Row />
-      <Row />
-      <ThemeProvider style={{ screenPadding: 4 }}>
-        <Row />
-      </ThemeProvider>
+      {row}
+      {row}
+      <ThemeProvider style={{ screenPadding: 4 }}>{row}</ThemeProvider>
     </ThemeProvider>,
   );
-  expect(seen).toEqual([16, 16, 4]);
+  expect(seen).toEqual([16, 16, 4].map((padding) => ({ row: { padding } })));
   expect(build).toHaveBeenCalledTimes(2);
 });

@@ -41,7 +41,11 @@ export default function Buttons() {
       </State>
       <State name="Icons beside the label">
         <Button {...PRIMARY} LeadingIcon={Plus} label="Add people" TrailingIcon={ChevronRight} />
-        <Button {...PRIMARY} LeadingIcon={Plus} label="A label that is far too long for the room that the button has" />
+        <Button
+          {...PRIMARY}
+          LeadingIcon={Plus}
+          label="A label that is far too long for the room that the button has"
+        />
       </State>
     </States>
   );

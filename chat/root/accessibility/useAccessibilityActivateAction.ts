@@ -1,10 +1,10 @@
-import type { AccessibilityActionEvent, AccessibilityProps } from 'react-native';
+import type { AccessibilityProps, GestureResponderEvent, PressableProps } from 'react-native';
 import { useAccessibilityContext } from './AccessibilityContext';
 
 const ACTIVATE_ACTIONS = [{ name: 'activate' }];
 
 interface Options {
-  onPress?: ((event: AccessibilityActionEvent) => void) | null;
+  onPress?: PressableProps['onPress'];
   shouldHandleActivate?: boolean;
 }
 
@@ -18,7 +18,8 @@ export function useAccessibilityActivateAction({
   return {
     accessibilityActions: ACTIVATE_ACTIONS,
     onAccessibilityAction: (event) => {
-      if (event.nativeEvent.actionName === 'activate') onPress(event);
+      // A screen reader's press has no touch: the handler gets the action's event in its place.
+      if (event.nativeEvent.actionName === 'activate') onPress(event as unknown as GestureResponderEvent);
     },
   };
 }

@@ -3,6 +3,7 @@ import { Pressable, type PressableProps, type StyleProp, Text, View, type ViewSt
 import { isRightToLeft } from '../../../platform';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useAccessibilityActivateAction } from '../../root/accessibility/useAccessibilityActivateAction';
+import type { TextParameters } from '../../root/i18n/translator';
 import { createStyles } from '../../theme/createStyles';
 import { components } from '../../theme/tokens/components';
 import { primitives } from '../../theme/tokens/primitives';
@@ -12,8 +13,8 @@ import { type ButtonKind, type ButtonStyles, useButtonStyles } from './useButton
 
 export interface ButtonProps extends ButtonKind, Omit<PressableProps, 'children' | 'disabled' | 'style'> {
   /** The translation key of the accessibility label; it wins over `accessibilityLabel` while accessibility is on. */
-  accessibilityLabelKey?: Parameters<typeof useA11yLabel>[0];
-  accessibilityLabelParams?: Parameters<typeof useA11yLabel>[1];
+  accessibilityLabelKey?: string;
+  accessibilityLabelParams?: TextParameters;
   disabled?: boolean;
   /** A circle with one icon and no label. */
   iconOnly?: boolean;
@@ -58,7 +59,10 @@ export function Button({
   const iconProps = { ...ICON, stroke: color };
 
   return (
-    <View onLayout={onLayout} style={[styles.box, paint, { height, width: iconOnly ? width : '100%' }, style]}>
+    <View
+      onLayout={onLayout}
+      style={[styles.box, paint, { height, width: iconOnly ? width : '100%' }, style]}
+    >
       <Pressable
         accessible
         aria-label={spokenLabel}
@@ -108,7 +112,11 @@ function paintOf(colors: ButtonStyles, disabled: boolean) {
   };
 }
 
-const ICON = { height: components.iconSizeMd, strokeWidth: components.iconStrokeDefault, width: components.iconSizeMd };
+const ICON = {
+  height: components.iconSizeMd,
+  strokeWidth: components.iconStrokeDefault,
+  width: components.iconSizeMd,
+};
 
 const useStyles = createStyles(({ semantics }) => ({
   box: { borderRadius: primitives.radiusMax },

@@ -7,6 +7,10 @@ export const buttonSizes = {
 } as const;
 
 /** The horizontal inner space of a button with a label. */
-export const buttonPadding = { sm: primitives.spacingSm, md: primitives.spacingMd, lg: primitives.spacingLg } as const;
+export const buttonPadding = {
+  sm: primitives.spacingSm,
+  md: primitives.spacingMd,
+  lg: primitives.spacingLg,
+} as const;
 
 export type ButtonSize = keyof typeof buttonSizes;

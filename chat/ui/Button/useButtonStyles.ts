@@ -26,7 +26,10 @@ export interface ButtonStyles {
 
 function colorsOf({ type, variant }: ButtonKind, semantics: Semantics): ButtonStyles {
   const family = TOKEN_FAMILIES[variant];
-  const ghost = { foregroundColor: semantics[`${family}Text`], disabledForegroundColor: semantics.textDisabled };
+  const ghost = {
+    foregroundColor: semantics[`${family}Text`],
+    disabledForegroundColor: semantics.textDisabled,
+  };
   switch (type) {
     case 'solid':
       return {
@@ -36,7 +39,11 @@ function colorsOf({ type, variant }: ButtonKind, semantics: Semantics): ButtonSt
         disabledBackgroundColor: semantics.backgroundUtilityDisabled,
       };
     case 'outline':
-      return { ...ghost, borderColor: semantics[`${family}Border`], disabledBorderColor: semantics.borderUtilityDisabled };
+      return {
+        ...ghost,
+        borderColor: semantics[`${family}Border`],
+        disabledBorderColor: semantics.borderUtilityDisabled,
+      };
     case 'ghost':
       return ghost;
   }

@@ -51,10 +51,12 @@ test.each([
   ['rtl', ['ChevronLeft', 'SendRight']],
 ])('in a %s layout %o are turned round', (direction, expected) => {
   document.dir = direction;
-  const turned = (['ChevronLeft', 'ChevronRight', 'SendRight', 'Loading', 'Unknown'] as const).filter((name) => {
-    const Icon = icons[name];
-    return draw(<Icon />).paths[0]!.getCTM()!.a < 0;
-  });
+  const turned = (['ChevronLeft', 'ChevronRight', 'SendRight', 'Loading', 'Unknown'] as const).filter(
+    (name) => {
+      const Icon = icons[name];
+      return draw(<Icon />).paths[0]!.getCTM()!.a < 0;
+    },
+  );
   expect(turned).toEqual(expected);
 });
 
