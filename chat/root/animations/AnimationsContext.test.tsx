@@ -1,0 +1,40 @@
+import { renderHook } from '../../testing';
+import {
+  type AnimationOverrides,
+  DEFAULT_ANIMATIONS,
+  noTransitions,
+  useAnimationsContext,
+  WithAnimations,
+} from './AnimationsContext';
+import { transitions } from './transitions';
+
+const readUnder = (outer: AnimationOverrides, inner: AnimationOverrides) =>
+  renderHook(useAnimationsContext, {
+    wrapper: ({ children }) => (
+      <WithAnimations overrides={outer}>
+        <WithAnimations overrides={inner}>{children}</WithAnimations>
+      </WithAnimations>
+    ),
+  }).result.current;
+
+test('an empty layout switches off its own area only', () => {
+  const value = readUnder({}, { transitions: { messageList: { layout: undefined } } });
+
+  expect(value.transitions).toEqual({
+    ...DEFAULT_ANIMATIONS.transitions,
+    messageList: { layout: undefined },
+  });
+});
+
+test('below noTransitions only the area that is switched on again animates', () => {
+  const value = readUnder(noTransitions, { transitions: { composer: { layout: transitions.layout200 } } });
+
+  const animated = Object.entries(value.transitions).filter(([, { layout }]) => layout);
+  expect(animated.map(([area]) => area)).toEqual(['composer']);
+});
+
+test('the same overrides below the same value give the identical value', () => {
+  const outer = {};
+
+  expect(readUnder(outer, noTransitions)).toBe(readUnder(outer, noTransitions));
+});
