@@ -4,7 +4,7 @@ import { iconColors } from '../../theme/tokens/iconColors';
 import { LINE } from './drawIcon';
 import type { IconComponent, IconProps } from './IconProps';
 import { RootSvg } from './RootSvg';
-import { box, circle, GRID } from './shapes';
+import { box, circle, dot, GRID } from './shapes';
 
 interface Ground {
   shape: string;
@@ -53,7 +53,7 @@ export const DOC = drawMark(PAGE, iconColors.document, 'M2 5h16M2 11h16M2 17h10'
 export const OtherFileIcon = drawMark(
   PAGE,
   iconColors.otherFile,
-  circle(4, 11, 0.6) + circle(10, 11, 0.6) + circle(16, 11, 0.6),
+  dot(3.5, 11) + dot(10, 11) + dot(16.5, 11),
 );
 export const PDF = drawMark(
   PAGE,
@@ -67,8 +67,8 @@ export const SpreadSheet = drawMark(
   `${box(2, 3.5, 16, 14)}M2 10.5h16M8.5 3.5v14`,
 );
 export const Video = drawMark(PAGE, iconColors.video, 'M5.5 4v13l11-6.5Z');
-export const ZIP = drawMark(PAGE, iconColors.archive, `M4-10h3M7-6h3M4-2h3M7 2h3M4 6h3${box(4, 11, 6, 8)}`);
+export const ZIP = drawMark(PAGE, iconColors.archive, `M7-6h3M10-2h3M7 2h3M10 6h3${box(6.5, 10.5, 7, 8)}`);
 
-export const Giphy = drawMark(TILE, iconColors.giphy, 'M13.25 6.75A4.6 4.6 0 1 0 14.6 10.25H10.5');
+export const Giphy = drawMark(TILE, iconColors.giphy, 'M7.5 6v8l6.5-4Z');
 export const GiphyIcon = Giphy;
-export const Imgur = drawMark(TILE, iconColors.imgur, `M10 9.5V15${circle(10, 5.5, 0.3)}`);
+export const Imgur = drawMark(TILE, iconColors.imgur, 'M10 9.5V15M10 5.25v.25');

@@ -1,7 +1,7 @@
 import { drawIcon } from './drawIcon';
 import { box, circle, FRAME } from './shapes';
 
-const SOUND_BARS = 'M15.25 8.25v3.5M18 6.75v6.5';
+const SOUND_BARS = 'M15.5 8.5v3M18.25 7v6';
 const SPEAKER_BOX = 'H3.5a1 1 0 0 0-1 1v4.25a1 1 0 0 0 1 1h3.375L12.5 17.5';
 const tile = (x: number, y: number) => box(x, y, 5.5, 5.5, 1.5);
 
@@ -13,7 +13,7 @@ export const Mic = drawIcon({
   line: `${box(7.25, 2.25, 5.5, 9.75, 2.75)}M4.25 9.5a5.75 5.5 0 0 0 11.5 0M10 15v2.75`,
 });
 export const Mute = drawIcon({
-  line: `M7.75 6.875${SPEAKER_BOX}v-5.4M12.5 8V2.5L9.1 5.15M15.25 8.25v2.5M18 6.75v6.5M4.375 3.125l12.5 13.75`,
+  line: `M7.75 6.875${SPEAKER_BOX}v-5.4M12.5 8V2.5L9.5 4.85${SOUND_BARS}M4.375 3.125l12.5 13.75`,
   fixedWidth: true,
   mirrorIn: 'rtl',
 });

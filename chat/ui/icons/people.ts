@@ -15,7 +15,7 @@ export const MessageBubbleEmpty = drawOutline({
   mirrorIn: 'rtl',
 });
 export const MoreEmojis = drawIcon({
-  line: `M17.45 9.25A7.5 7.5 0 1 1 10.75 2.55${MOUTH}M16 1.5v5M13.5 4h5`,
+  line: `M17.5 10A7.5 7.5 0 1 1 10 2.5${MOUTH}M16 1.75v4.5M13.75 4h4.5`,
   solid: EYES,
 });
 export const PeopleIcon = drawIcon({

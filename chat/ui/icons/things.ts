@@ -44,7 +44,7 @@ export const MapPin = drawIcon({
   line: `M4 8.25a6 6 0 0 1 12 0c0 4.25-3.6 7.6-6 9.5-2.4-1.9-6-5.25-6-9.5Z${circle(10, 8.25, 2.1)}`,
 });
 export const Megaphone = drawIcon({
-  line: 'M8.25 6.5H5a2.75 2.75 0 0 0 0 5.5h3.25c3.25 0 6 1.25 8.5 3.25v-12c-2.5 2-5.25 3.25-8.5 3.25V12M5.25 12l.75 3.9a1.4 1.4 0 0 0 2.75-.4L8.25 12',
+  line: 'M8 6.25H5.25a2.75 2.75 0 0 0 0 5.5H8c3.25 0 6.25 1.25 8.75 3.25V3C14.25 5 11.25 6.25 8 6.25ZM6.5 11.75 7.75 17',
   mirrorIn: 'rtl',
 });
 export const Pin = drawIcon({
@@ -54,7 +54,7 @@ export const Unpin = drawIcon({
   line: 'M7.5 2.75h6.25M12.5 2.75V8l2.75 3v.5M7.5 7.5V8l-2.75 3v1.5h7.75M10 12.5v5.25M3.25 3.25l13.5 13.5',
 });
 export const PollIcon = drawIcon({
-  line: 'M3 16.5v-6h4.67M7.67 16.5v-13h4.66v13M12.33 7.5H17v9H3',
+  line: 'M7.5 10.5H4a1 1 0 0 0-1 1v4a1 1 0 0 0 1 1h12a1 1 0 0 0 1-1v-7a1 1 0 0 0-1-1h-3.5M7.5 16.5v-12a1 1 0 0 1 1-1h3a1 1 0 0 1 1 1v12',
 });
 export const PollThumbnail = PollIcon;
 export const Search = drawIcon({
