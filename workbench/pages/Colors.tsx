@@ -23,7 +23,10 @@ export default function Colors() {
     <States>
       <State name="Text on its ground">
         {TEXT_ON_GROUND.map(([text, ground]) => (
-          <Text key={text + ground} style={[styles.sample, { backgroundColor: semantics[ground], color: semantics[text] }]}>
+          <Text
+            key={text + ground}
+            style={[styles.sample, { backgroundColor: semantics[ground], color: semantics[text] }]}
+          >
             {text} on {ground}
           </Text>
         ))}

@@ -22,7 +22,7 @@ test.each([
   [
     { variant: 'destructive', type: 'outline' },
     semantics.accentError,
-    { backgroundColor: NONE, borderTopColor: semantics.accentError, borderTopWidth: '1px' },
+    { backgroundColor: NONE, borderTop: `1px solid ${semantics.accentError}` },
   ],
   [{ disabled: true }, semantics.textDisabled, { backgroundColor: semantics.backgroundUtilityDisabled }],
   [
@@ -30,7 +30,11 @@ test.each([
     semantics.textDisabled,
     { backgroundColor: NONE, borderTopColor: semantics.borderUtilityDisabled },
   ],
-  [{ variant: 'secondary', type: 'ghost' }, semantics.textPrimary, { backgroundColor: NONE, borderTopWidth: '0px' }],
+  [
+    { variant: 'secondary', type: 'ghost' },
+    semantics.textPrimary,
+    { backgroundColor: NONE, borderTopWidth: '0px' },
+  ],
 ] as const)('%o takes its colours from the theme', (props, color, boxStyle) => {
   const box = draw({ ...props, ...icons });
   expect(box).toHaveStyle(boxStyle);
@@ -75,9 +79,15 @@ test('disabled, it takes no press and reports its states', async () => {
 });
 
 test.each([
-  [true, 'KEYTEXT'],
+  [true, 'Sheet opened'],
   [false, 'Plain'],
 ])('with accessibility enabled: %s it is called "%s"', (enabled, name) => {
-  draw({ accessibilityLabel: 'Plain', accessibilityLabelKey: 'KEYNAME' }, { overlay: { accessibility: { enabled } } });
+  draw(
+    {
+      accessibilityLabel: 'Plain',
+      accessibilityLabelKey: 'uiComponents.bottomSheetModal.opened.accessibilityLabel',
+    },
+    { overlay: { accessibility: { enabled } } },
+  );
   expect(button.element()).toHaveAccessibleName(name);
 });

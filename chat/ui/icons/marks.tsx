@@ -50,11 +50,7 @@ export const Audio = drawMark(
 );
 export const Code = drawMark(PAGE, iconColors.code, 'M6.5 5.5 1.5 10.5l5 5M13.5 5.5l5 5-5 5');
 export const DOC = drawMark(PAGE, iconColors.document, 'M2 5h16M2 11h16M2 17h10');
-export const OtherFileIcon = drawMark(
-  PAGE,
-  iconColors.otherFile,
-  dot(3.5, 11) + dot(10, 11) + dot(16.5, 11),
-);
+export const OtherFileIcon = drawMark(PAGE, iconColors.otherFile, dot(3.5, 11) + dot(10, 11) + dot(16.5, 11));
 export const PDF = drawMark(
   PAGE,
   iconColors.pdf,
