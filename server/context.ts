@@ -2,6 +2,7 @@ import type { ChatTokens } from './circle/ChatTokens';
 import type { Circle } from './circle/Circle';
 import type { Clock } from './core/clock';
 import type { Database } from './core/Database';
+import type { Files } from './files/Files';
 
 /** What every group of routes builds on. */
 export interface Context {
@@ -10,4 +11,5 @@ export interface Context {
   dataFolder: string;
   circle: Circle;
   tokens: ChatTokens;
+  files: Files;
 }

@@ -11,6 +11,8 @@ import { type Clock, systemClock } from './core/clock';
 import { Database } from './core/Database';
 import { createHttp, serveWebApp, type Tls } from './core/http';
 import { keptKey } from './core/secrets';
+import { Files } from './files/Files';
+import { serveFiles } from './files/routes';
 import { removedMessageIds } from './messaging/retention';
 
 export interface ServerOptions {
@@ -45,7 +47,8 @@ function openContext({ dataFolder, clock = systemClock }: ServerOptions): Contex
   mkdirSync(dataFolder, { recursive: true, mode: 0o700 });
   const db = new Database(path.join(dataFolder, DATABASE_FILE));
   const tokens = new ChatTokens(db, clock, keptKey(path.join(dataFolder, 'token-key'), 32).key);
-  return { db, clock, dataFolder: path.resolve(dataFolder), circle: new Circle(db, clock), tokens };
+  const files = new Files(db, clock, path.resolve(dataFolder));
+  return { db, clock, files, dataFolder: path.resolve(dataFolder), circle: new Circle(db, clock), tokens };
 }
 
 export async function createServer(options: ServerOptions): Promise<Server> {
@@ -60,6 +63,7 @@ export async function createServer(options: ServerOptions): Promise<Server> {
     tryLimits: options.tryLimits ?? DEFAULT_TRY_LIMITS,
     hiddenIds: (personId) => removedMessageIds(context.db, personId),
   });
+  await serveFiles(app, context);
   if (options.webFolder) await serveWebApp(app, options.webFolder);
 
   return {

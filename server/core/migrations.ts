@@ -173,5 +173,24 @@ const MESSAGING = `
   CREATE INDEX reminders_by_user ON reminders (user_id, created_at);
 `;
 
+const FILES = `
+  CREATE TABLE files (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    -- Found out from the bytes. Null for whatever is not a picture, a video or a sound.
+    media_type TEXT,
+    -- When it goes. Null while something holds it.
+    expires_at REAL
+  ) STRICT, WITHOUT ROWID;
+  CREATE INDEX files_by_expiry ON files (expires_at) WHERE expires_at IS NOT NULL;
+
+  CREATE TABLE file_holders (
+    holder TEXT NOT NULL,
+    file_id TEXT NOT NULL REFERENCES files ON DELETE CASCADE,
+    PRIMARY KEY (holder, file_id)
+  ) STRICT, WITHOUT ROWID;
+  CREATE INDEX holders_by_file ON file_holders (file_id);
+`;
+
 /** Run in order, each once. One that has been released never changes: add another. Times are nanoseconds. */
-export const MIGRATIONS = [CIRCLE, MESSAGING];
+export const MIGRATIONS = [CIRCLE, MESSAGING, FILES];

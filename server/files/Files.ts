@@ -1,0 +1,121 @@
+import { randomBytes } from 'node:crypto';
+import { createWriteStream, mkdirSync, readdirSync, rmSync } from 'node:fs';
+import { mkdir, readdir, rename, writeFile } from 'node:fs/promises';
+import path from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import { FILES_PATH, type UploadedFile } from '../../clients/protocol';
+import { type Clock, DAY } from '../core/clock';
+import type { Database } from '../core/Database';
+import { inspectMedia, type Resize, resizePicture } from './media';
+
+export interface StoredFile {
+  id: string;
+  name: string;
+  media_type: string | null;
+}
+
+/** What keeps a file alive: a message, or the picture of a person or a chat. */
+export type Holder = `${'message' | 'user' | 'channel'}:${string}`;
+
+export const ORIGINAL = 'original';
+
+// As long as an unread message lives: a draft or a failed message may still want it.
+const UNHELD_LIFETIME = 30 * DAY;
+const MAX_KEPT_SIZES = 16;
+const ID_IN_ADDRESS = new RegExp(`^${FILES_PATH}([0-9a-f]{40})/`);
+
+const newId = () => randomBytes(20).toString('hex');
+
+function plainName(name: string) {
+  const characters = [...name.toWellFormed().replace(/[\p{Cc}/\\]/gu, '_')];
+  // The end is kept, because it tells the kind.
+  return characters.slice(-120).join('').replace(/^\.+$/, '') || 'file';
+}
+
+/** Uploaded files. Each has a folder named by its secret id, with the original and the sizes made of it. */
+export class Files {
+  readonly folder: string;
+
+  constructor(
+    private readonly db: Database,
+    private readonly clock: Clock,
+    dataFolder: string,
+  ) {
+    this.folder = path.join(dataFolder, 'files');
+    mkdirSync(this.folder, { recursive: true });
+    // Left by an upload or a deletion that a crash cut short.
+    for (const id of readdirSync(this.folder)) if (!this.find(id)) this.deleteFolder(id);
+  }
+
+  find(id: string): StoredFile | undefined {
+    return this.db.get('SELECT * FROM files WHERE id = ?', id);
+  }
+
+  /** Settles once the file is on the disk; leaves nothing behind when the content breaks off. */
+  async store(givenName: string, content: AsyncIterable<Buffer> | Iterable<Buffer>): Promise<UploadedFile> {
+    const id = newId();
+    const name = plainName(givenName);
+    const original = path.join(this.folder, id, ORIGINAL);
+    try {
+      await mkdir(path.dirname(original));
+      const written = createWriteStream(original, { flush: true });
+      await pipeline(content, written);
+      const { type = null, width, height } = (await inspectMedia(original)) ?? {};
+      const expiry = this.clock.now() + UNHELD_LIFETIME;
+      await this.db.write(() => this.db.run('INSERT INTO files VALUES (?, ?, ?, ?)', id, name, type, expiry));
+      const query = type?.startsWith('image/') ? `?oh=${height}&ow=${width}` : '';
+      return {
+        file: `${FILES_PATH}${id}/${encodeURIComponent(name)}${query}`,
+        size: written.bytesWritten,
+        width,
+        height,
+      };
+    } catch (error) {
+      this.deleteFolder(id);
+      throw error;
+    }
+  }
+
+  /** Gives the name under which this size of a picture is kept, or its bytes once enough sizes are. */
+  async resized(id: string, size: Resize): Promise<string | Buffer> {
+    const folder = path.join(this.folder, id);
+    const name = `${size.w ?? ''}x${size.h ?? ''}-${size.resize}.webp`;
+    const kept = await readdir(folder);
+    if (kept.includes(name)) return name;
+    const picture = await resizePicture(path.join(folder, ORIGINAL), size);
+    if (kept.length <= MAX_KEPT_SIZES) {
+      const unfinished = path.join(folder, newId());
+      await writeFile(unfinished, picture);
+      await rename(unfinished, path.join(folder, name));
+    }
+    return picture;
+  }
+
+  /** Inside a write: `holder` now holds exactly these addresses. A file goes with its last holder. */
+  hold(holder: Holder, addresses: (string | null | undefined)[]) {
+    const former = this.db.column<string>(
+      'DELETE FROM file_holders WHERE holder = ? RETURNING file_id',
+      holder,
+    );
+    for (const id of addresses.flatMap((address) => ID_IN_ADDRESS.exec(address ?? '')?.[1] ?? [])) {
+      if (!this.db.run('UPDATE files SET expires_at = NULL WHERE id = ?', id)) continue;
+      this.db.run('INSERT OR IGNORE INTO file_holders VALUES (?, ?)', holder, id);
+    }
+    const unheld =
+      'DELETE FROM files WHERE id = @id AND NOT EXISTS (SELECT 1 FROM file_holders WHERE file_id = @id)';
+    for (const id of former)
+      if (this.db.run(unheld, { id })) this.db.afterCommit(() => this.deleteFolder(id));
+  }
+
+  /** Deletes what was uploaded and never used. */
+  async sweep() {
+    const ids = await this.db.write(() =>
+      this.db.column<string>('DELETE FROM files WHERE expires_at <= ? RETURNING id', this.clock.now()),
+    );
+    for (const id of ids) this.deleteFolder(id);
+  }
+
+  private deleteFolder(id: string) {
+    rmSync(path.join(this.folder, id), { recursive: true, force: true });
+  }
+}

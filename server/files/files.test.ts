@@ -1,0 +1,142 @@
+import { readdirSync } from 'node:fs';
+import { request } from 'node:http';
+import path from 'node:path';
+import { BufferTarget, EncodedPacket, EncodedVideoPacketSource, Mp4OutputFormat, Output } from 'mediabunny';
+import sharp from 'sharp';
+import { MAX_UPLOAD_BYTES, type Refusal, UPLOAD_PATH, type UploadedFile } from '../../clients/protocol';
+import { startTestServer, TestClock, type TestPerson, type TestServer } from '../testing';
+
+let server: TestServer;
+let clock: TestClock;
+let ann: TestPerson;
+beforeEach(async () => {
+  clock = new TestClock();
+  server = await startTestServer({ clock });
+  ann = await server.admit('Ann');
+  return () => server.close();
+});
+
+async function upload(name: string, content: string | Uint8Array, { type = '', token = ann.chatToken } = {}) {
+  const body = new FormData();
+  body.append('file', new Blob([content as BlobPart], { type }), name);
+  const headers = { authorization: `Bearer ${token}` };
+  const answer = await fetch(server.url + UPLOAD_PATH, { method: 'POST', headers, body });
+  return { status: answer.status, ...((await answer.json()) as UploadedFile & Refusal) };
+}
+
+const get = (address: string, headers = {}) => fetch(server.url + address, { headers });
+const stored = () => readdirSync(path.join(server.dataFolder, 'files'));
+
+/** Taken with the phone held upright: 800 × 400 on the sensor, 400 × 800 on screen. */
+const turnedPhoto = () =>
+  sharp({ create: { width: 800, height: 400, channels: 3, background: 'red' } })
+    .withMetadata({ orientation: 6 })
+    .jpeg()
+    .toBuffer();
+
+test.each([
+  ['', [800, 400]],
+  ['&w=100&h=100&resize=clip', [50, 100]],
+  ['&w=100&h=100&resize=crop', [100, 100]],
+  ['&w=200', [200, 400]],
+  ['&w=4000&h=4000', [400, 800]],
+])('a photo is measured upright, and "%s" gives %j', async (query, expected) => {
+  const { file, width, height } = await upload('Oma’s 80th #1.jpg', await turnedPhoto());
+  expect([width, height]).toEqual([400, 800]);
+  expect(file).toMatch(/\?oh=800&ow=400$/);
+  for (const _time of ['made', 'kept']) {
+    const answer = await get(file + query);
+    const picture = await sharp(await answer.arrayBuffer()).metadata();
+    expect([picture.width, picture.height]).toEqual(expected);
+    expect(answer.headers.get('content-type')).toBe(`image/${picture.format}`);
+  }
+});
+
+test('a video is measured upright and served in ranges', async () => {
+  const output = new Output({ format: new Mp4OutputFormat(), target: new BufferTarget() });
+  const frames = new EncodedVideoPacketSource('vp8');
+  output.addVideoTrack(frames, { rotation: 90 });
+  await output.start();
+  const decoderConfig = { codec: 'vp8', codedWidth: 640, codedHeight: 360 };
+  await frames.add(new EncodedPacket(new Uint8Array(10), 'key', 0, 1), { decoderConfig });
+  await output.finalize();
+
+  const { file, width, height } = await upload('clip', new Uint8Array(output.target.buffer!));
+  expect([width, height]).toEqual([360, 640]);
+  const part = await get(file, { range: 'bytes=4-7' });
+  expect([part.status, part.headers.get('content-type'), await part.text()]).toEqual([
+    206,
+    'video/mp4',
+    'ftyp',
+  ]);
+});
+
+test.each([
+  ['page.html', 'text/html', '<script>alert(1)</script>'],
+  ['app.js', 'text/javascript', 'alert(1)'],
+  ['photo.png', 'image/png', '<html><script>alert(1)</script>'],
+  [
+    'drawing.svg',
+    'image/svg+xml',
+    '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9" onload="alert(1)"/>',
+  ],
+  ['../../empty', '', ''],
+])('%s can only be downloaded', async (name, type, content) => {
+  const answer = await get(`${(await upload(name, content, { type })).file}?w=5`);
+  expect(await answer.text()).toBe(content);
+  expect(Object.fromEntries(answer.headers)).toMatchObject({
+    'content-type': 'application/octet-stream',
+    'x-content-type-options': 'nosniff',
+    'content-disposition': expect.stringMatching(/^attachment/),
+    'content-security-policy': expect.stringMatching(/^sandbox;/),
+  });
+});
+
+test('only members upload, and bad requests get a sentence', async () => {
+  const removed = await server.admit('Bob');
+  await server.remove(removed);
+  for (const token of ['', (await server.join('Eve')).session, removed.chatToken]) {
+    expect((await upload('a.txt', 'a', { token })).status).toBe(401);
+  }
+  const { file } = await upload('a.jpg', await turnedPhoto());
+  const answers = await Promise.all([
+    server.request(UPLOAD_PATH, ann.chatToken, { file: 'a' }),
+    server.request(`${file}&w=-1`),
+    server.request(`${file}&w=1&resize=../x`),
+    server.request('/files/..%2F/token-key'),
+    server.request(`/files/${'0'.repeat(40)}/a.jpg`),
+  ]);
+  expect(answers.map(({ status }) => status)).toEqual([400, 400, 400, 404, 404]);
+  for (const { body } of answers) expect(body.error).toMatch(/\.$/);
+});
+
+test('an upload that is too large or cancelled leaves nothing behind', async () => {
+  expect(await upload('big', new Uint8Array(MAX_UPLOAD_BYTES + 1))).toMatchObject({ status: 413 });
+  expect(stored()).toEqual([]);
+
+  const headers = {
+    authorization: `Bearer ${ann.chatToken}`,
+    'content-type': 'multipart/form-data; boundary=b',
+  };
+  const running = request(server.url + UPLOAD_PATH, { method: 'POST', headers }).on('error', () => {});
+  running.write(
+    `--b\r\nContent-Disposition: form-data; name="file"; filename="a"\r\n\r\n${'x'.repeat(100_000)}`,
+  );
+  await expect.poll(stored).toHaveLength(1);
+  running.destroy();
+  await expect.poll(stored).toEqual([]);
+});
+
+test('a file goes with its last holder, and one that nobody took after 30 days', async () => {
+  const { db, files } = server.server!.context;
+  const [shared, unused] = [(await upload('a', 'a')).file, (await upload('b', 'b')).file];
+  await db.write(() => {
+    files.hold('message:1', [shared]);
+    files.hold('message:2', [shared]);
+  });
+  await db.write(() => files.hold('message:1', []));
+  await clock.advance(31 * 24 * 3600 * 1000);
+  expect([(await get(shared)).status, (await get(unused)).status]).toEqual([200, 404]);
+  await db.write(() => files.hold('message:2', []));
+  expect([(await get(shared)).status, stored()]).toEqual([404, []]);
+});

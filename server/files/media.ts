@@ -1,0 +1,60 @@
+import { ALL_FORMATS, FilePathSource, Input } from 'mediabunny';
+import sharp, { type FitEnum } from 'sharp';
+
+// Uploads come from outside: only the decoders for photos ever see them, not those for drawings and documents.
+sharp.block({ operation: ['VipsForeignLoad'] });
+sharp.unblock({
+  operation: ['Jpeg', 'Png', 'Webp', 'Nsgif', 'Heif'].map((kind) => `VipsForeignLoad${kind}`),
+});
+// Its cache would keep deleted pictures open.
+sharp.cache(false);
+
+export interface Media {
+  type: string;
+  width?: number;
+  height?: number;
+}
+
+async function inspectPicture(file: string): Promise<Media> {
+  const { format, compression, autoOrient } = await sharp(file).metadata();
+  const kind = format === 'heif' ? (compression === 'av1' ? 'avif' : 'heic') : format;
+  return { type: `image/${kind}`, ...autoOrient };
+}
+
+async function inspectRecording(file: string): Promise<Media | undefined> {
+  const input = new Input({ source: new FilePathSource(file), formats: ALL_FORMATS });
+  try {
+    const { mimeType: type } = await input.getFormat();
+    if (!/^(video|audio)\//.test(type)) return undefined;
+    const video = await input.getPrimaryVideoTrack();
+    return { type, width: await video?.getDisplayWidth(), height: await video?.getDisplayHeight() };
+  } finally {
+    input.dispose();
+  }
+}
+
+/** Tells a picture, video or sound by its bytes, never by its name; the size is the one it has when shown upright. */
+export const inspectMedia = (file: string): Promise<Media | undefined> =>
+  inspectPicture(file)
+    .catch(() => inspectRecording(file))
+    .catch(() => undefined);
+
+const FITS = { clip: 'inside', crop: 'cover', fill: 'contain', scale: 'fill' } satisfies Record<
+  string,
+  keyof FitEnum
+>;
+
+export const RESIZE_MODES = Object.keys(FITS) as (keyof typeof FITS)[];
+
+export interface Resize {
+  w?: number;
+  h?: number;
+  resize: keyof typeof FITS;
+}
+
+/** An upright WebP that is never larger than its source and carries none of its metadata. */
+export const resizePicture = (source: string | Buffer, { w, h, resize }: Resize): Promise<Buffer> =>
+  sharp(source, { autoOrient: true, failOn: 'error' })
+    .resize({ width: w, height: h, fit: FITS[resize], withoutEnlargement: true })
+    .webp({ quality: 82, effort: 2 })
+    .toBuffer();

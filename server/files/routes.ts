@@ -1,0 +1,79 @@
+import multipart, { type MultipartFile } from '@fastify/multipart';
+import serveStatic from '@fastify/static';
+import contentDisposition from 'content-disposition';
+import type { FastifyInstance, FastifyReply } from 'fastify';
+import { z } from 'zod';
+import { FILES_PATH, MAX_UPLOAD_BYTES, UPLOAD_PATH } from '../../clients/protocol';
+import type { Context } from '../context';
+import { parse, Refused } from '../core/errors';
+import { type Files, ORIGINAL, type StoredFile } from './Files';
+import { RESIZE_MODES } from './media';
+
+const SWEEP_EVERY_MS = 60 * 60 * 1000;
+// An animation would stand still when resized, and HEIC has no decoder here.
+const RESIZABLE = new Set(['image/jpeg', 'image/png', 'image/webp', 'image/avif']);
+
+const side = z.coerce.number().int().min(1).max(16_383).optional();
+const ResizeQuery = z.object({ w: side, h: side, resize: z.enum(RESIZE_MODES).default('clip') });
+
+const unreadable = () => new Refused(400, 'The upload must be a form with one file.');
+
+/** The parser ends a file that is over the limit as though it were whole. */
+async function* wholeContent({ file }: MultipartFile): AsyncIterable<Buffer> {
+  try {
+    yield* file;
+  } catch {
+    throw new Refused(400, 'The upload broke off. Try again.');
+  }
+  if (file.truncated) throw new Refused(413, 'That file is too large. The limit is 100 MB.');
+}
+
+/** Whatever the bytes are, they never run as a page of the app. */
+function describe(reply: FastifyReply, { name, media_type }: StoredFile) {
+  reply.type(media_type ?? 'application/octet-stream').headers({
+    'content-disposition': contentDisposition(name, { type: media_type ? 'inline' : 'attachment' }),
+    'content-security-policy': "sandbox; default-src 'none'; media-src 'self'; style-src 'unsafe-inline'",
+    'cross-origin-resource-policy': 'cross-origin',
+    'cache-control': 'private, max-age=2592000, immutable',
+  });
+}
+
+async function sendFile(files: Files, id: string, query: unknown, reply: FastifyReply) {
+  const file = files.find(id);
+  if (!file) throw new Refused(404, 'That file is no longer there.');
+  const size = parse(ResizeQuery, query);
+  const resizes = (size.w || size.h) && RESIZABLE.has(file.media_type ?? '');
+  // A damaged picture may still show in a browser, which is more forgiving.
+  const resized = resizes && (await files.resized(file.id, size).catch(() => undefined));
+  describe(reply, resized ? { ...file, media_type: 'image/webp' } : file);
+  return Buffer.isBuffer(resized) ? reply.send(resized) : reply.sendFile(`${file.id}/${resized || ORIGINAL}`);
+}
+
+export async function serveFiles(app: FastifyInstance, { files, tokens, clock }: Context) {
+  await app.register(async (scope) => {
+    await scope.register(multipart, {
+      limits: { fileSize: MAX_UPLOAD_BYTES, files: 1, fields: 4, fieldSize: 1024 },
+    });
+    await scope.register(serveStatic, {
+      root: files.folder,
+      serve: false,
+      cacheControl: false,
+      contentType: false,
+    });
+
+    scope.post(UPLOAD_PATH, async (request) => {
+      await tokens.authenticate(request);
+      const part = await request.file().catch(() => undefined);
+      if (!part) throw unreadable();
+      return files.store(part.filename ?? '', wholeContent(part));
+    });
+
+    // The name is for people: only the id is looked at.
+    scope.get<{ Params: { id: string } }>(`${FILES_PATH}:id/*`, (request, reply) =>
+      sendFile(files, request.params.id, request.query, reply),
+    );
+
+    const stopSweeping = clock.every(SWEEP_EVERY_MS, () => files.sweep());
+    scope.addHook('onClose', async () => stopSweeping());
+  });
+}

@@ -1,0 +1,85 @@
+import { type LookupAddress, lookup } from 'node:dns';
+import type { LookupFunction } from 'node:net';
+import ipaddr from 'ipaddr.js';
+import { Agent, fetch, type Response } from 'undici';
+
+const MAX_REDIRECTS = 5;
+const REDIRECTS = new Set([301, 302, 303, 307, 308]);
+
+export type AddressRule = (ip: string) => boolean;
+
+/** Loopback, home networks, link-local, tunnels and every other special range are not public. */
+export const isPublicAddress: AddressRule = (ip) => ipaddr.process(ip).range() === 'unicast';
+
+/** Judges the very addresses that the socket then connects to, so a name cannot answer twice differently. */
+function guardedLookup(isAllowed: AddressRule): LookupFunction {
+  return (host, options, answer) =>
+    lookup(host, { ...options, all: true }, (error, found: LookupAddress[]) => {
+      const first = found?.[0];
+      if (error || !first) return answer(error ?? new Error('No address'), '');
+      if (!found.every(({ address }) => isAllowed(address))) return answer(new Error('Private address'), '');
+      return options.all ? answer(null, found) : answer(null, first.address, first.family);
+    });
+}
+
+function checkAddress(url: URL, isAllowed: AddressRule) {
+  if (url.protocol !== 'http:' && url.protocol !== 'https:') throw new Error('Not a web address');
+  // A literal address is never looked up.
+  const host = url.hostname.replace(/^\[|\]$/g, '');
+  if (ipaddr.isValid(host) && !isAllowed(host)) throw new Error('Private address');
+}
+
+/** Leaving the loop early cancels the download. */
+async function readUpTo(response: Response, maxBytes: number) {
+  const chunks: Uint8Array[] = [];
+  let size = 0;
+  for await (const chunk of response.body ?? []) {
+    chunks.push(chunk);
+    size += chunk.length;
+    if (size >= maxBytes) break;
+  }
+  return Buffer.concat(chunks).subarray(0, maxBytes);
+}
+
+export interface Fetched {
+  /** Where the redirects ended. */
+  url: URL;
+  contentType: string;
+  body: Buffer;
+}
+
+export interface FetchLimits {
+  maxBytes: number;
+  signal: AbortSignal;
+  isAllowed: AddressRule;
+}
+
+/** Gets the beginning of a document that someone else named, without ever reaching into our own network. */
+export async function publicFetch(
+  start: URL,
+  { maxBytes, signal, isAllowed }: FetchLimits,
+): Promise<Fetched> {
+  const dispatcher = new Agent({ connect: { lookup: guardedLookup(isAllowed) } });
+  const headers = { 'user-agent': 'Vinto link preview', accept: 'text/html,image/*;q=0.8,*/*;q=0.5' };
+  try {
+    let url = start;
+    for (let hops = 0; hops <= MAX_REDIRECTS; hops++) {
+      checkAddress(url, isAllowed);
+      const response = await fetch(url, { dispatcher, headers, signal, redirect: 'manual' });
+      const location = REDIRECTS.has(response.status) && response.headers.get('location');
+      if (!location) {
+        if (!response.ok) throw new Error(`Status ${response.status}`);
+        return {
+          url,
+          contentType: response.headers.get('content-type') ?? '',
+          body: await readUpTo(response, maxBytes),
+        };
+      }
+      await response.body?.cancel();
+      url = new URL(location, url);
+    }
+    throw new Error('Too many redirects');
+  } finally {
+    await dispatcher.destroy();
+  }
+}

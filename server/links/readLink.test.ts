@@ -1,0 +1,100 @@
+import { createServer, type RequestListener } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import sharp from 'sharp';
+import { startTestServer, type TestServer } from '../testing';
+import { isPublicAddress } from './publicFetch';
+import { type LinkOptions, readLink } from './readLink';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const UNREADABLE = { status: 422, message: 'That link could not be read.' };
+// The test's site stands on 127.0.0.1 and plays the public one; its neighbours stay private.
+const AS_PUBLIC: LinkOptions = { isAllowed: (ip) => ip === '127.0.0.1' };
+const read = (url: string, options?: LinkOptions) => readLink(server.server!.context.files, url, options);
+
+async function site(answer: RequestListener) {
+  const asked: string[] = [];
+  const http = createServer((request, response) => {
+    asked.push(request.url!);
+    answer(request, response);
+  });
+  await new Promise<void>((resolve) => http.listen(0, '0.0.0.0', resolve));
+  onTestFinished(() => void http.close().closeAllConnections());
+  const { port } = http.address() as AddressInfo;
+  return { url: `http://127.0.0.1:${port}`, port, asked };
+}
+
+const page =
+  (html: string | Buffer): RequestListener =>
+  (_, response) =>
+    response.setHeader('content-type', 'text/html').end(html);
+
+test('reads a page behind a redirect and keeps its picture as a file of ours', async () => {
+  const photo = await sharp({ create: { width: 2048, height: 1024, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer();
+  const html = `<title>Other</title><meta property="og:title" content=" Tom &amp;\n Ann ">
+    <meta name="description" content="A cake"><meta property="og:image" content="cake.png">`;
+  const { url } = await site((request, response) => {
+    if (request.url === '/') return response.writeHead(302, { location: '/food/' }).end();
+    return request.url === '/food/cake.png' ? response.end(photo) : page(html)(request, response);
+  });
+  const link = await read(url, AS_PUBLIC);
+  expect(link).toMatchObject({ og_scrape_url: url, title: 'Tom & Ann', text: 'A cake' });
+  expect(link.image_url).toMatch(/^\/files\/.*oh=512&ow=1024$/);
+});
+
+test('reads a page in its own character set', async () => {
+  const { url } = await site(page(Buffer.from('<meta charset="iso-8859-1"><title>Grüße</title>', 'latin1')));
+  expect((await read(url, AS_PUBLIC)).title).toBe('Grüße');
+});
+
+test.each(['127.0.0.1', 'localhost', '2130706433', '0x7f.1', '[::ffff:127.0.0.1]', '0.0.0.0'])(
+  'never asks the private host %s',
+  async (host) => {
+    const { port, asked } = await site(page('<title>Router</title>'));
+    await expect(read(`http://${host}:${port}/`)).rejects.toMatchObject(UNREADABLE);
+    expect(asked).toEqual([]);
+  },
+);
+
+test('follows neither a redirect nor a picture into a private network', async () => {
+  const inside = await site(page('<title>Router</title>'));
+  const secret = `http://127.0.0.2:${inside.port}/`;
+  const redirecting = await site((_, response) => response.writeHead(301, { location: secret }).end());
+  const picturing = await site(page(`<title>Hi</title><meta property="og:image" content="${secret}">`));
+  await expect(read(redirecting.url, AS_PUBLIC)).rejects.toMatchObject(UNREADABLE);
+  expect(await read(picturing.url, AS_PUBLIC)).toEqual({ og_scrape_url: picturing.url, title: 'Hi' });
+  expect(inside.asked).toEqual([]);
+});
+
+test.each([
+  ['10.1.2.3', false],
+  ['169.254.169.254', false],
+  ['100.64.0.1', false],
+  ['fd00::1', false],
+  ['64:ff9b::a00:1', false],
+  ['93.184.216.34', true],
+  ['2a00:1450::1', true],
+])('%s is public: %s', (ip, expected) => expect(isPublicAddress(ip)).toBe(expected));
+
+test.each(['file:///etc/passwd', 'data:text/html,<title>x</title>', 'no address'])('refuses %s', (url) =>
+  expect(read(url)).rejects.toMatchObject(UNREADABLE),
+);
+
+test('gives up on a page that stalls or goes round, and stops reading one that never ends', async () => {
+  const stalling = await site((_, response) => response.write('<title>'));
+  const circling = await site((_, response) => response.writeHead(302, { location: '/' }).end());
+  const endless = await site((_, response) => {
+    const pour = () => response.write(' '.repeat(100_000));
+    response.setHeader('content-type', 'text/html').on('drain', pour).write('<title>Long</title>');
+    pour();
+  });
+  await expect(read(stalling.url, { ...AS_PUBLIC, timeoutMs: 100 })).rejects.toMatchObject(UNREADABLE);
+  await expect(read(circling.url, AS_PUBLIC)).rejects.toMatchObject(UNREADABLE);
+  expect((await read(endless.url, AS_PUBLIC)).title).toBe('Long');
+});

@@ -1,0 +1,45 @@
+import type { LinkRecord } from '../../clients/protocol';
+import { Refused } from '../core/errors';
+import type { Files } from '../files/Files';
+import { resizePicture } from '../files/media';
+import { describePage } from './describePage';
+import { type AddressRule, type Fetched, isPublicAddress, publicFetch } from './publicFetch';
+
+const MAX_BYTES = 4 * 1024 * 1024;
+const MAX_PAGE_BYTES = 1024 * 1024;
+const PICTURE_SIZE = { w: 1024, h: 1024, resize: 'clip' } as const;
+
+export interface LinkOptions {
+  isAllowed?: AddressRule;
+  timeoutMs?: number;
+}
+
+// One sentence for every cause, so that nobody can map the server's network by the answers.
+const unreadable = () => new Refused(422, 'That link could not be read.');
+
+/** The picture becomes a file of ours: the site never learns who reads the message, or when. */
+async function keepPicture(files: Files, { body }: Fetched) {
+  return (await files.store('preview.webp', [await resizePicture(body, PICTURE_SIZE)])).file;
+}
+
+async function read(files: Files, address: string, options: LinkOptions): Promise<LinkRecord> {
+  const { isAllowed = isPublicAddress, timeoutMs = 8000 } = options;
+  const limits = { isAllowed, maxBytes: MAX_BYTES, signal: AbortSignal.timeout(timeoutMs) };
+  const page = await publicFetch(new URL(address), limits);
+  if (page.contentType.startsWith('image/'))
+    return { og_scrape_url: address, image_url: await keepPicture(files, page) };
+  if (!/html/i.test(page.contentType)) throw unreadable();
+
+  const { title, text, image } = describePage(page.body.subarray(0, MAX_PAGE_BYTES), page.contentType);
+  const fetchPicture = async (link: string) =>
+    keepPicture(files, await publicFetch(new URL(link, page.url), limits));
+  const image_url = image ? await fetchPicture(image).catch(() => undefined) : undefined;
+  if (!title && !text && !image_url) throw unreadable();
+  return { og_scrape_url: address, title, text, image_url };
+}
+
+/** Title, text and picture of a public web page. */
+export const readLink = (files: Files, address: string, options: LinkOptions = {}): Promise<LinkRecord> =>
+  read(files, address, options).catch(() => {
+    throw unreadable();
+  });
