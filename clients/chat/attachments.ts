@@ -46,11 +46,11 @@ export function getAttachmentPreviewUrl(
   second?: string,
 ): string | undefined {
   const local = isLocalUploadAttachment(attachment) ? attachment.localMetadata : undefined;
-  return local?.previewUri || local?.file?.uri || first || second || undefined;
+  return local?.file.uri || first || second || undefined;
 }
 
 export function resolveAttachmentFullByteSize(attachment: MessageAttachment): number | string | undefined {
-  const localSize = isLocalUploadAttachment(attachment) ? attachment.localMetadata.file?.size : undefined;
+  const localSize = isLocalUploadAttachment(attachment) ? attachment.localMetadata.file.size : undefined;
   return attachment.custom?.file_size || localSize || undefined;
 }
 

@@ -8,4 +8,7 @@ export { NotificationManager } from './notifications/NotificationManager';
 export * from './notifications/types';
 export { generateRandomId } from './randomId';
 export * from './records';
+export type { SearchSource, SearchSourceState } from './search/SearchSource';
 export { arePicksEqual, StateStore, type Unsubscribe } from './store/StateStore';
+export { toLocalAttachment } from './uploads/localAttachment';
+export type { UploadManagerState } from './uploads/UploadManager';

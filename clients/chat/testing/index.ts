@@ -1,0 +1,5 @@
+export { makeAttachment, makeLocalAttachment, makeMessage, makePickedFile } from './builders';
+export { FakeService, type FakeUpload } from './FakeService';
+export { addFamilyChats, fillHistory, minutesAgo } from './family';
+export { directCid, FAMILY_CID, ME, people } from './people';
+export { picture } from './picture';
