@@ -1,0 +1,56 @@
+import type { StatusReporter } from './connection/NetworkConnection';
+import { isPlainRecord } from './store/publish';
+import { StateStore } from './store/StateStore';
+import type { Timing } from './Timers';
+import type { WebSocketClass } from './transport/HttpTransport';
+import type { Transport } from './transport/Transport';
+
+export interface MessagePaginatorConfig {
+  pageSize?: number;
+  maxLoadedItems?: number;
+}
+
+export interface ClientOptions {
+  client?: {
+    /** The service's origin; without it, the page's own. */
+    baseURL?: string;
+    networkConnection?: { statusReporter?: StatusReporter };
+    persistUserOnConnectionFailure?: boolean;
+    /** For engines without one of their own, such as Node 20. */
+    WebSocket?: WebSocketClass;
+    transport?: Transport;
+    timing?: Partial<Timing>;
+  };
+  channel?: { messagePaginator?: MessagePaginatorConfig };
+  messagePaginator?: MessagePaginatorConfig;
+  messageComposer?: { attachments?: { pendingUploadsEnabled?: boolean } };
+  [namespace: string]: object | undefined;
+}
+
+function merge(held: unknown, values: unknown): unknown {
+  if (values === undefined) return held;
+  if (!isPlainRecord(held) || !isPlainRecord(values)) return values;
+  const merged = Object.entries(values).map(([key, value]) => [key, merge(held[key], value)]);
+  return { ...held, ...Object.fromEntries(merged) };
+}
+
+/** Settings by namespace. Writing merges, nested records included. */
+export class ClientConfig {
+  readonly state: StateStore<ClientOptions>;
+
+  constructor(options: ClientOptions) {
+    this.state = new StateStore(options);
+  }
+
+  getConfig<Namespace extends string>(namespace: Namespace): ClientOptions[Namespace] {
+    return this.state.getLatestValue()[namespace];
+  }
+
+  setConfig<Namespace extends string>(namespace: Namespace, values: ClientOptions[Namespace]): void {
+    this.set({ [namespace]: values });
+  }
+
+  set(values: ClientOptions): void {
+    this.state.next(merge(this.state.getLatestValue(), values) as ClientOptions);
+  }
+}

@@ -1,0 +1,55 @@
+import type { DravelChat } from '../DravelChat';
+import { DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT } from '../messages/MessagePaginator';
+import { PagedQuery } from '../store/PagedQuery';
+import type { ChatChannel } from './ChatChannel';
+
+const DEFAULT_PAGE_SIZE = 30;
+
+export interface ChannelPaginatorOptions {
+  client: DravelChat;
+  id: string;
+  /** Narrows the user's own channels to those with one of these members. */
+  filters?: { type?: 'messaging'; members?: { $in: string[] } };
+  /** The one order that the service knows. */
+  sort?: readonly { field: 'last_message_at'; direction: -1 }[];
+  /** State, live events and presence always come with a channel. */
+  requestOptions?: { state?: true; watch?: true; presence?: true };
+  pageSize?: number;
+}
+
+/** The user's channels, the one with the newest message first. */
+export class ChannelPaginator extends PagedQuery<ChatChannel> {
+  readonly id: string;
+
+  constructor(private readonly options: ChannelPaginatorOptions) {
+    super();
+    this.id = options.id;
+  }
+
+  succeed(older: ChannelPaginator): void {
+    if (this.isInitialized || this.isLoading || !older.reached) return;
+    this.reached = older.reached;
+    this.showLoaded();
+  }
+
+  protected loadPage(next?: string): Promise<string | undefined> {
+    const { client, pageSize: limit = DEFAULT_PAGE_SIZE } = this.options;
+    const query = { limit, next, message_limit: DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT };
+    return client.api.read('queryChannels', query, (answer) => {
+      for (const snapshot of answer.channels) client.channelManager.applySnapshot(snapshot, answer.seq);
+      return answer.next;
+    });
+  }
+
+  protected collect(): ChatChannel[] {
+    const { client, filters } = this.options;
+    const wanted = filters?.members?.$in;
+    const takesAll = !wanted || wanted.includes(client.userId ?? '');
+    return client.channelManager
+      .loaded()
+      .filter(({ replica }) => takesAll || replica.memberIds.some((id) => wanted.includes(id)))
+      .map((channel) => ({ channel, at: channel.replica.lastActivityAt }))
+      .sort((a, b) => b.at - a.at)
+      .map(({ channel }) => channel);
+  }
+}

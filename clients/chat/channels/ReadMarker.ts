@@ -1,0 +1,59 @@
+import type { DravelChat } from '../DravelChat';
+import { isNetworkError } from '../http/errors';
+import type { Placed } from '../messages/Timeline';
+import type { UnreadCounter } from './UnreadCounter';
+
+interface ReadMarkerOptions {
+  client: DravelChat;
+  counter: UnreadCounter;
+  /** Tells the service; the message is absent in an empty chat. */
+  send(messageId?: string): Promise<unknown>;
+  onChange(): void;
+}
+
+/** Counts a channel or thread as read at once, and tells the service at a bounded pace until it has heard. */
+export class ReadMarker {
+  private due?: { upTo?: Placed };
+  private request?: Promise<unknown>;
+  private isBusy = false;
+
+  constructor(private readonly options: ReadMarkerOptions) {}
+
+  mark(upTo: Placed | undefined): void {
+    this.due = { upTo };
+    this.assume(upTo?.position ?? 0);
+    void this.flush();
+  }
+
+  /** Settles once no mark can overtake what the caller sends next. */
+  async cancel(): Promise<void> {
+    this.due = undefined;
+    await this.request?.catch(() => {});
+    this.assume(undefined);
+  }
+
+  /** Also makes up for a mark that found no network. */
+  async flush(): Promise<void> {
+    const { due } = this;
+    if (!due || this.isBusy) return;
+    const { timers, wsConnection } = this.options.client;
+    this.isBusy = true;
+    this.request = this.options.send(due.upTo?.message.id);
+    const isSettled = await this.request.then(
+      () => true,
+      (error) => !isNetworkError(error),
+    );
+    if (isSettled && this.due === due) {
+      this.due = undefined;
+      this.assume(undefined);
+    }
+    await timers.sleep(timers.timing.markReadInterval);
+    this.isBusy = false;
+    if (isSettled || wsConnection.isHealthy) void this.flush();
+  }
+
+  private assume(position: number | undefined): void {
+    this.options.counter.assumeRead(position);
+    this.options.onChange();
+  }
+}

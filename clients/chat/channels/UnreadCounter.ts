@@ -1,0 +1,45 @@
+import type { MessageRecord, ReadRecord } from '../../protocol';
+
+/** The own unread count of a channel or thread: the service's figure, and what has arrived since it was taken. */
+export class UnreadCounter {
+  record?: ReadRecord;
+  /** Positions by message id. */
+  private readonly arrivals = new Map<string, number>();
+  /** How far the user has read on this phone, ahead of the service's knowledge. */
+  private readUpTo?: number;
+
+  get count(): number {
+    const { readUpTo } = this;
+    if (readUpTo === undefined) return (this.record?.unread_messages ?? 0) + this.arrivals.size;
+    return [...this.arrivals.values()].filter((position) => position > readUpTo).length;
+  }
+
+  merge(record: ReadRecord): boolean {
+    if (this.record && record.version < this.record.version) return false;
+    this.record = record;
+    for (const [id, position] of this.arrivals) if (position <= record.version) this.arrivals.delete(id);
+    return true;
+  }
+
+  /** Takes any change of a message by someone else. True when it is one more unread message. */
+  note({ id, type, position }: MessageRecord, isNew: boolean): boolean {
+    if (type !== 'regular') this.forget(id);
+    const counts = type === 'regular' && isNew && position > (this.record?.version ?? 0) && !this.arrivals.has(id);
+    if (counts) this.arrivals.set(id, position);
+    return counts;
+  }
+
+  forget(id: string): void {
+    this.arrivals.delete(id);
+  }
+
+  assumeRead(upTo: number | undefined): void {
+    this.readUpTo = upTo;
+  }
+
+  distrust(): void {
+    this.record &&= { ...this.record, unread_messages: this.count, version: 0 };
+    this.arrivals.clear();
+    this.readUpTo = undefined;
+  }
+}

@@ -1,0 +1,188 @@
+import { type MessageContent, nowNs } from '../../protocol';
+import type { ChatChannel } from '../channels/ChatChannel';
+import type { DravelChat } from '../DravelChat';
+import { isNetworkError } from '../http/errors';
+import { type Message, type MessageStatus, MessageStatusTypes } from '../records';
+import { reuse } from '../store/publish';
+import type { Guess } from './ChannelMessages';
+import { Queue } from './Queue';
+
+export interface Outgoing {
+  localMessage: Message;
+  /** Finishes the uploads of the message as it stands, and gives what is to be sent. A retry runs it again. */
+  prepare?: (message: Message) => Promise<Message>;
+}
+
+interface NewReaction {
+  messageId: string;
+  reaction: { type: string };
+  /** `enforce_unique` replaces the user's other reactions. */
+  options?: { enforce_unique?: boolean };
+}
+
+const SEND_ATTEMPTS = 3;
+
+/** What a member does to the messages of a channel and its threads. Results show through the paginators. */
+export class MessageOperations {
+  private readonly client: DravelChat;
+  private readonly sends = new Queue();
+  /** Apart from the sends, so that a long upload holds up no reaction. */
+  private readonly changes = new Queue();
+  private readonly underWay = new Map<string, Promise<void>>();
+  private readonly preparations = new Map<string, Outgoing['prepare']>();
+
+  constructor(private readonly channel: ChatChannel) {
+    this.client = channel.getClient();
+  }
+
+  /** The service knows a message by its id, so sending one twice stores it once. */
+  send({ localMessage, prepare }: Outgoing): Promise<void> {
+    const { id } = localMessage;
+    if (this.isStored(id)) return Promise.resolve();
+    const sending =
+      this.underWay.get(id) ?? this.deliver(localMessage, prepare).finally(() => this.underWay.delete(id));
+    this.underWay.set(id, sending);
+    return sending;
+  }
+
+  retry({ localMessage }: Outgoing): Promise<void> {
+    const { id } = localMessage;
+    const held = this.channel.messages.get(id)?.message ?? localMessage;
+    return this.send({ localMessage: { ...held, created_at: nowNs() }, prepare: this.preparations.get(id) });
+  }
+
+  /** Editing a message that failed sends it. */
+  async update({ localMessage, prepare }: Outgoing): Promise<void> {
+    const { id } = localMessage;
+    const { hydrator, api } = this.client;
+    const edited = prepare ? await prepare(localMessage) : localMessage;
+    const content = hydrator.content(edited);
+    await this.whenSent(id);
+    if (this.isLocal(id)) {
+      await this.send({ localMessage: edited });
+      // The first version may have arrived after all, with only its answer lost.
+      const stored = hydrator.content(this.channel.messages.get(id)?.message ?? edited);
+      if (reuse(stored, content) === stored) return;
+    }
+    const editedAt = nowNs();
+    const { text, attachments } = content;
+    await this.change(
+      id,
+      () => api.write('updateMessage', { message_id: id, content }),
+      (record) =>
+        record.type === 'deleted' ? record : { ...record, text, attachments, message_text_updated_at: editedAt },
+    );
+  }
+
+  async delete({
+    localMessage: { id },
+    options = {},
+  }: {
+    localMessage: Message;
+    options?: { hard?: boolean; delete_for_me?: boolean };
+  }): Promise<void> {
+    await this.whenSent(id);
+    if (this.isLocal(id)) return this.channel.messages.remove(id);
+    const soft = options.delete_for_me ? 'for_me' : 'soft';
+    const mode = options.hard ? 'hard' : soft;
+    await this.change(id, () => this.client.api.write('deleteMessage', { message_id: id, mode }));
+  }
+
+  addReaction({ messageId: message_id, reaction: { type }, options }: NewReaction): Promise<void> {
+    const enforce_unique = options?.enforce_unique ?? false;
+    const { api, userId: user_id = '' } = this.client;
+    const reaction = { type, user_id, message_id, created_at: nowNs() };
+    return this.change(
+      message_id,
+      () => api.write('addReaction', { message_id, type, enforce_unique }),
+      ({ reactions = [], ...record }) => {
+        const kept = reactions.filter((held) => !enforce_unique || held.user_id !== user_id || held.type === type);
+        const isThere = kept.some((held) => held.user_id === user_id && held.type === type);
+        return { ...record, reactions: isThere ? kept : [...kept, reaction] };
+      },
+    );
+  }
+
+  deleteReaction({ messageId: message_id, type }: { messageId: string; type: string }): Promise<void> {
+    const { api, userId } = this.client;
+    return this.change(
+      message_id,
+      () => api.write('deleteReaction', { message_id, type }),
+      (record) => ({
+        ...record,
+        reactions: record.reactions?.filter((held) => held.user_id !== userId || held.type !== type),
+      }),
+    );
+  }
+
+  private async change(id: string, write: () => Promise<unknown>, guess?: Guess): Promise<void> {
+    const undoGuess = guess && this.channel.messages.guess(id, guess);
+    try {
+      await this.whenSent(id);
+      await this.changes.add(write);
+    } finally {
+      undoGuess?.();
+    }
+  }
+
+  private async deliver(message: Message, prepare: Outgoing['prepare']): Promise<void> {
+    const { id } = message;
+    const { messages } = this.channel;
+    this.preparations.set(id, prepare);
+    messages.putLocal({ ...message, status: MessageStatusTypes.SENDING });
+    this.showNewest(message);
+    // Uploads begin at once; only the message itself waits for its turn.
+    const prepared = (async () => (prepare ? prepare(message) : message))();
+    prepared.catch(() => {});
+    try {
+      await this.sends.add(async () => {
+        const content = this.client.hydrator.content(await prepared);
+        if (this.isLocal(id)) await messages.untilStored(id, this.post(id, content));
+      });
+    } catch (error) {
+      if (!this.isStored(id)) {
+        this.setStatus(id, MessageStatusTypes.FAILED);
+        throw error;
+      }
+    }
+    this.preparations.delete(id);
+  }
+
+  /** While the socket is up, a missing answer was a hiccup that the user need not hear of. */
+  private async post(id: string, content: MessageContent, attempt = 1): Promise<void> {
+    const { api, hydrator, timers, wsConnection } = this.client;
+    const { messages } = this.channel;
+    try {
+      const { message } = await api.write('sendMessage', { cid: this.channel.requireCid(), id, content });
+      if (message.type === 'ephemeral') messages.putLocal(hydrator.message(message));
+      else this.client.batch.run(() => this.channel.replica.mergeMessage(message, true));
+    } catch (error) {
+      if (!isNetworkError(error) || !wsConnection.isHealthy || attempt === SEND_ATTEMPTS) throw error;
+      await timers.sleep(timers.retryPause(attempt));
+      if (this.isLocal(id)) await this.post(id, content, attempt + 1);
+    }
+  }
+
+  private showNewest(message: Message): void {
+    const { threads, messagePaginator } = this.channel;
+    const list = message.parent_id ? threads.get(message.parent_id)?.messagePaginator : messagePaginator;
+    if (list && !list.isActiveIntervalAtHead) void list.jumpToTheLatestMessage();
+  }
+
+  private setStatus(id: string, status: MessageStatus): void {
+    const held = this.channel.messages.get(id);
+    if (held) this.channel.messages.putLocal({ ...held.message, status });
+  }
+
+  private async whenSent(id: string): Promise<void> {
+    await this.underWay.get(id)?.catch(() => {});
+  }
+
+  private isStored(id: string): boolean {
+    return Boolean(this.channel.messages.get(id)?.record) || this.channel.messages.isGone(id);
+  }
+
+  private isLocal(id: string): boolean {
+    return Boolean(this.channel.messages.get(id)) && !this.isStored(id);
+  }
+}

@@ -1,0 +1,352 @@
+import type { MessagePage, PageAnchor, TimestampNS } from '../../protocol';
+import type { ChatChannel } from '../channels/ChatChannel';
+import type { DravelChat } from '../DravelChat';
+import { asError } from '../http/errors';
+import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
+import { type Message, MessageStatusTypes } from '../records';
+import { publish, sameItems } from '../store/publish';
+import { StateStore } from '../store/StateStore';
+import { statusOf } from '../transport/Api';
+import type { HeldMessage } from './ChannelMessages';
+import { MessageFocus } from './MessageFocus';
+import { HEAD, type Placed, START, type Stretch, stretchOf, Timeline } from './Timeline';
+
+export const DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT = 25;
+const DEFAULT_FOCUS_LIFETIME_MS = 3000;
+
+export interface MessagePaginatorState {
+  /** The shown stretch, oldest first; absent before the first page. */
+  items?: Message[];
+  isLoading: boolean;
+  hasMoreHead: boolean;
+  hasMoreTail: boolean;
+  lastQueryError?: Error;
+}
+
+export interface UnreadSnapshot {
+  /** Set only when the member marked messages unread. */
+  firstUnreadMessageId: string | null;
+  lastReadAt?: TimestampNS;
+  lastReadMessageId?: string;
+  unreadCount: number;
+}
+
+interface JumpOptions {
+  focusReason?: string;
+  focusSignalTtlMs?: number;
+}
+
+const isLocal = (item: HeldMessage) => !item.record;
+
+/** The messages of a channel or of a thread. It holds several stretches of the history and shows one. */
+export class MessagePaginator {
+  readonly state = new StateStore<MessagePaginatorState>({ isLoading: false, hasMoreHead: false, hasMoreTail: true });
+  readonly configState: StateStore<{ maxLoadedItems?: number }>;
+  readonly aggregateState = new StateStore<{ latestMessage: Message | null }>({ latestMessage: null });
+  readonly unreadStateSnapshot = new StateStore<UnreadSnapshot>({ firstUnreadMessageId: null, unreadCount: 0 });
+  readonly messageFocusSignal: MessageFocus['store'];
+  pageSize: number;
+  isViewingLive = false;
+
+  private readonly client: DravelChat;
+  private readonly timeline = new Timeline();
+  private readonly focus: MessageFocus;
+  private readonly paging = new Map<string, Promise<unknown>>();
+  /** A position inside the shown stretch. */
+  private shownAt = HEAD;
+  private loads = 0;
+  private jumps = 0;
+  private lastQueryError?: Error;
+  private isPruningSuspended = false;
+  private isStale = false;
+
+  constructor(
+    private readonly channel: ChatChannel,
+    readonly parentMessageId?: string,
+  ) {
+    this.client = channel.getClient();
+    const { config, timers } = this.client;
+    const own = parentMessageId ? undefined : config.getConfig('channel')?.messagePaginator;
+    const { pageSize, maxLoadedItems } = { ...config.getConfig('messagePaginator'), ...own };
+    this.pageSize = pageSize ?? DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT;
+    this.configState = new StateStore<{ maxLoadedItems?: number }>({ maxLoadedItems });
+    this.focus = new MessageFocus(timers);
+    this.messageFocusSignal = this.focus.store;
+  }
+
+  get items(): Message[] | undefined {
+    return this.state.getLatestValue().items;
+  }
+
+  get isLoading(): boolean {
+    return this.loads > 0;
+  }
+
+  get isActiveIntervalAtHead(): boolean {
+    return this.shown?.to === HEAD;
+  }
+
+  get hasMoreHead(): boolean {
+    return Boolean(this.shown) && !this.isActiveIntervalAtHead;
+  }
+
+  get hasMoreTail(): boolean {
+    return this.shown?.from !== START;
+  }
+
+  get latestMessage(): Message | undefined {
+    return this.timeline.newest?.message;
+  }
+
+  get latestMessageAt(): TimestampNS | undefined {
+    return this.latestMessage?.created_at;
+  }
+
+  /** The newest message that the service has too. */
+  get latestStored(): HeldMessage | undefined {
+    const { head, newest } = this.timeline;
+    if (newest && !isLocal(newest)) return newest;
+    return head && this.timeline.within(head).findLast((item) => !isLocal(item));
+  }
+
+  getItem(id: string): Message | undefined {
+    return this.timeline.get(id)?.message;
+  }
+
+  reload(): Promise<unknown> {
+    const jump = ++this.jumps;
+    return this.load(undefined, () => {
+      if (jump === this.jumps) this.showAt(HEAD);
+    });
+  }
+
+  toTail(): Promise<unknown> {
+    if (!this.shown) return this.page('first');
+    const before = this.shown.from;
+    return this.hasMoreTail ? this.page(`before ${before}`, { before }) : Promise.resolve();
+  }
+
+  async toHead(): Promise<void> {
+    if (!this.shown || !this.hasMoreHead) return;
+    const after = this.shown.to;
+    await this.page(`after ${after}`, { after });
+    this.prune();
+  }
+
+  async jumpToTheLatestMessage(): Promise<boolean> {
+    this.jumps += 1;
+    this.focus.clear();
+    try {
+      if (this.timeline.head && !this.isStale) this.showAt(HEAD);
+      else await this.reload();
+      return true;
+    } catch (error) {
+      this.tellOf(error, 'messageJumpToLatestFailed', 'The newest messages could not be loaded.');
+      return false;
+    }
+  }
+
+  async jumpToMessage(id: string, options: JumpOptions = {}): Promise<boolean> {
+    const jump = ++this.jumps;
+    try {
+      if (!this.isLoaded(id)) await this.load({ around: id });
+      if (!this.isLoaded(id)) throw new Error('That message is no longer there.');
+      if (jump === this.jumps) this.showFocused(id, options);
+      return true;
+    } catch (error) {
+      this.tellOf(error, 'messageJumpFailed', 'That message could not be shown.');
+      return false;
+    }
+  }
+
+  /** Goes by the snapshot, because the service was told that all is read as soon as the chat was opened. */
+  async jumpToTheFirstUnreadMessage(options: JumpOptions = {}): Promise<void> {
+    const jump = ++this.jumps;
+    const { firstUnreadMessageId, lastReadMessageId, lastReadAt } = this.unreadStateSnapshot.getLatestValue();
+    const readUntil = lastReadAt ?? this.channel.reads.own?.last_read ?? 0;
+    const find = () =>
+      firstUnreadMessageId && this.isLoaded(firstUnreadMessageId)
+        ? firstUnreadMessageId
+        : this.findFirstUnread(readUntil);
+    const near = firstUnreadMessageId ?? lastReadMessageId;
+    if (!find()) {
+      await this.load(near ? { around: near } : { first_unread: true }).catch((error) => {
+        if (statusOf(error) !== 404) throw error;
+      });
+    }
+    // The message that was read last may have gone by age, and then only paging finds the place.
+    while (!find() && this.timeline.head && this.timeline.head.from !== START && jump === this.jumps) {
+      await this.load({ before: this.timeline.head.from });
+    }
+    const id = find();
+    if (id && jump === this.jumps) this.showFocused(id, options);
+  }
+
+  seedUnreadSnapshot(): void {
+    this.unreadStateSnapshot.next({ ...this.channel.reads.unreadSnapshot(), firstUnreadMessageId: null });
+  }
+
+  scheduleMessageFocusSignalClear({ token }: { token: unknown }): void {
+    this.focus.scheduleClear(token);
+  }
+
+  clearMessageFocusSignal(): void {
+    this.focus.clear();
+  }
+
+  setPruningSuspended(isSuspended: boolean): void {
+    this.isPruningSuspended = isSuspended;
+  }
+
+  setViewingLive(isViewingLive: boolean): void {
+    this.isViewingLive = isViewingLive;
+  }
+
+  /** Adds or replaces by id, on this phone only. */
+  ingestItem(message: Message): void {
+    this.channel.messages.putLocal(message);
+  }
+
+  /** On this phone only. */
+  removeItem({ id }: { id: string }): void {
+    this.channel.messages.remove(id);
+  }
+
+  /** Takes in a page that came with the snapshot of a channel or thread, or was asked for with this anchor. */
+  applyPage(page: MessagePage, anchor?: PageAnchor): void {
+    const replacesAll = this.isStale && !anchor;
+    if (replacesAll) {
+      this.timeline.clear(isLocal);
+      this.isStale = false;
+      this.shownAt = HEAD;
+    }
+    this.timeline.cover(stretchOf(page, anchor));
+    for (const record of page.messages) this.channel.messages.merge(record);
+    if (replacesAll) this.channel.messages.release();
+    this.lastQueryError = undefined;
+    this.changed();
+  }
+
+  /** A message outside the loaded stretches is left for paging to find. */
+  place(item: HeldMessage): void {
+    const held = this.timeline.get(item.message.id);
+    if (!held && !isLocal(item) && !this.timeline.stretchAt(item.position)) return;
+    this.timeline.put(item);
+    if (held?.message !== item.message || held.position !== item.position) this.changed();
+  }
+
+  displace(id: string): void {
+    if (this.timeline.remove(id)) this.changed();
+  }
+
+  /** Leaves old history for the newest messages, unless a jump means to be where it is. */
+  returnToHead(): void {
+    if (!this.focus.signal && this.timeline.head) this.showAt(HEAD);
+  }
+
+  /** True when so much was removed that the newest message is no longer known. */
+  get hasLostHead(): boolean {
+    const { head } = this.timeline;
+    return head !== undefined && head.from !== START && !this.latestStored;
+  }
+
+  /** What is held stays on screen until the next newest page replaces all of it. */
+  distrust(): void {
+    this.isStale = true;
+  }
+
+  /** Lets the oldest messages go when the shown stretch has outgrown the window. */
+  prune(): void {
+    const { maxLoadedItems } = this.configState.getLatestValue();
+    if (!maxLoadedItems || this.isPruningSuspended || !this.shown) return;
+    const shown = this.timeline.within(this.shown);
+    const oldestKept = shown.length > maxLoadedItems ? shown.at(-maxLoadedItems) : undefined;
+    if (!oldestKept || oldestKept.message.status !== MessageStatusTypes.RECEIVED) return;
+    const position = Math.ceil(oldestKept.position);
+    const dropped = this.timeline.dropBefore(position, isLocal);
+    this.channel.messages.release(dropped.map(({ message }) => message.id));
+    this.showAt(Math.max(this.shownAt, position));
+  }
+
+  private get shown(): Stretch | undefined {
+    return this.timeline.stretchAt(this.shownAt);
+  }
+
+  private isLoaded(id: string): boolean {
+    const item = this.timeline.get(id);
+    return Boolean(item && this.timeline.stretchAt(item.position));
+  }
+
+  /** Known only from a stretch that reaches back to what was read. */
+  private findFirstUnread(readUntil: TimestampNS): string | undefined {
+    const isUnread = ({ message }: Placed) =>
+      message.created_at > readUntil && message.user?.id !== this.client.userId;
+    for (const stretch of this.timeline.stretches) {
+      const items = this.timeline.within(stretch);
+      const reachesBack = stretch.from === START || (items[0] && items[0].message.created_at <= readUntil);
+      if (!reachesBack) return undefined;
+      const found = items.find(isUnread) ?? (stretch.to === HEAD ? items.at(-1) : undefined);
+      if (found) return found.message.id;
+    }
+    return undefined;
+  }
+
+  private showAt(position: number): void {
+    this.shownAt = position;
+    this.changed();
+  }
+
+  private showFocused(id: string, { focusSignalTtlMs = DEFAULT_FOCUS_LIFETIME_MS }: JumpOptions): void {
+    this.showAt(this.timeline.get(id)?.position ?? HEAD);
+    this.focus.set(id, focusSignalTtlMs);
+  }
+
+  /** Asking for a page that is under way joins that load. */
+  private page(key: string, anchor?: PageAnchor): Promise<unknown> {
+    const loading = this.paging.get(key) ?? this.load(anchor).finally(() => this.paging.delete(key));
+    this.paging.set(key, loading);
+    return loading;
+  }
+
+  private async load(anchor?: PageAnchor, onLoaded?: () => void): Promise<void> {
+    const query = { parent_id: this.parentMessageId, limit: this.pageSize, anchor };
+    this.loads += 1;
+    this.changed();
+    try {
+      // Events reach only a channel whose state was loaded.
+      if (!this.channel.initialized) await this.channel.watch();
+      await this.client.api.read('queryMessages', { ...query, cid: this.channel.requireCid() }, (page) => {
+        this.applyPage(page, anchor);
+        onLoaded?.();
+      });
+    } catch (error) {
+      this.lastQueryError = asError(error);
+      throw error;
+    } finally {
+      this.loads -= 1;
+      this.changed();
+    }
+  }
+
+  private tellOf(error: unknown, type: keyof typeof CORE_NOTIFICATION_TYPE, message: string): void {
+    this.client.notifications.addError({
+      message,
+      options: { type: CORE_NOTIFICATION_TYPE[type], originalError: asError(error) },
+      origin: { emitter: 'MessagePaginator' },
+    });
+  }
+
+  private changed(): void {
+    this.client.batch.schedule(this.publish);
+  }
+
+  private readonly publish = (): void => {
+    const { shown, isLoading, hasMoreHead, hasMoreTail, lastQueryError } = this;
+    // An own message shows even when no page could be loaded.
+    const stretch = shown ?? (this.timeline.newest && { from: START, to: HEAD });
+    const messages = stretch && this.timeline.within(stretch).map(({ message }) => message);
+    const items = sameItems(this.items, messages) ? this.items : messages;
+    publish(this.aggregateState, { latestMessage: this.latestMessage ?? null });
+    publish(this.state, { items, isLoading, hasMoreHead, hasMoreTail, lastQueryError });
+  };
+}

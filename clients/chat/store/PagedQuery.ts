@@ -1,0 +1,98 @@
+import { asError } from '../http/errors';
+import { publish, sameItems } from './publish';
+import { StateStore } from './StateStore';
+
+export interface PagedState<Item> {
+  /** Absent until the first page has arrived. */
+  items?: Item[];
+  hasMoreTail: boolean;
+  isLoading: boolean;
+  /** Stands until the next successful load. */
+  lastQueryError?: Error;
+}
+
+/**
+ * A list that is loaded page by page while events keep what is loaded true. So loading the first page again takes
+ * nothing away, and paging goes on where it was.
+ */
+export abstract class PagedQuery<Item> {
+  readonly state = new StateStore<PagedState<Item>>({ hasMoreTail: true, isLoading: false });
+  /** Absent before the first page, and after a gap in the events. */
+  protected reached?: { next?: string };
+  private running?: Promise<void>;
+
+  /** Takes a page into the client's records, and gives the cursor of the next one. */
+  protected abstract loadPage(next?: string): Promise<string | undefined>;
+
+  /** The held items that belong in the list, in order. */
+  protected abstract collect(): Item[];
+
+  get isLoading(): boolean {
+    return this.state.getLatestValue().isLoading;
+  }
+
+  get isInitialized(): boolean {
+    return this.state.getLatestValue().items !== undefined;
+  }
+
+  reload(): Promise<void> {
+    return this.query(undefined);
+  }
+
+  /** With `reset` it loads the first page again. */
+  toTail(options?: { keepPreviousItems?: boolean; reset?: 'yes' }): Promise<void> {
+    if (options?.reset || !this.reached) return this.reload();
+    return this.reached.next ? this.query(this.reached.next) : Promise.resolve();
+  }
+
+  /** Shows what events have changed. */
+  follow(): void {
+    if (this.isInitialized) publish(this.state, { items: this.currentItems() });
+  }
+
+  distrust(): void {
+    this.reached = undefined;
+  }
+
+  /** After a reconnection, makes up for a load that failed or a gap in the events. */
+  recover(): void {
+    const hasFailed = this.state.getLatestValue().lastQueryError;
+    // A failure stands in `lastQueryError`.
+    if (hasFailed || (this.isInitialized && !this.reached)) this.reload().catch(() => {});
+  }
+
+  clear(): void {
+    this.distrust();
+    publish(this.state, { items: undefined, hasMoreTail: true, lastQueryError: undefined });
+  }
+
+  protected showLoaded(): void {
+    const hasMoreTail = Boolean(this.reached?.next);
+    this.state.partialNext({ items: this.currentItems(), hasMoreTail, isLoading: false, lastQueryError: undefined });
+  }
+
+  private currentItems(): Item[] | undefined {
+    const { items } = this.state.getLatestValue();
+    const collected = this.collect();
+    return sameItems(items, collected) ? items : collected;
+  }
+
+  private query(cursor?: string): Promise<void> {
+    if (this.running) return this.running;
+    const running = this.loadPage(cursor).then(
+      (next) => {
+        this.running = undefined;
+        if (cursor || !next || !this.reached) this.reached = { next };
+        this.showLoaded();
+      },
+      (error) => {
+        this.running = undefined;
+        this.state.partialNext({ isLoading: false, lastQueryError: asError(error) });
+        throw error;
+      },
+    );
+    this.running = running;
+    this.state.partialNext({ isLoading: true });
+    return running;
+  }
+}

@@ -1,0 +1,136 @@
+import { type MessageRecord, nowNs, type ReadRecord, type Seq, type ThreadSnapshot, type TimestampNS } from '../../protocol';
+import { type DraftStore, mergeSnapshotDraft } from '../channels/ChannelReplica';
+import type { ChatChannel } from '../channels/ChatChannel';
+import { ReadMarker } from '../channels/ReadMarker';
+import { UnreadCounter } from '../channels/UnreadCounter';
+import type { DravelChat } from '../DravelChat';
+import type { MessageOperations } from '../messages/MessageOperations';
+import { MessagePaginator } from '../messages/MessagePaginator';
+import type { Message } from '../records';
+import { publish, publishContent } from '../store/publish';
+import { StateStore, type Unsubscribe } from '../store/StateStore';
+import { UseCount } from '../store/UseCount';
+
+export interface ThreadState {
+  isStateStale: boolean;
+  isLoading: boolean;
+  channel: ChatChannel;
+  parentMessage?: Message;
+  replyCount?: number;
+  deletedAt?: TimestampNS;
+  read: Record<string, { unreadMessageCount?: number }>;
+}
+
+/** The replies to one message. While it is active, whatever arrives in it counts as read. */
+export class ChatThread {
+  readonly id: string;
+  readonly state: StateStore<ThreadState>;
+  readonly messagePaginator: MessagePaginator;
+  /** The channel's own, so that replies and messages keep their common order. */
+  readonly messageOperations: MessageOperations;
+  readonly draft: DraftStore = new StateStore({});
+
+  private readonly client: DravelChat;
+  private readonly counter = new UnreadCounter();
+  private readonly marker: ReadMarker;
+  private readonly activations = new UseCount(() => this.readChanged());
+  private reloading?: Promise<void>;
+
+  constructor(
+    readonly channel: ChatChannel,
+    parentMessage: Message,
+  ) {
+    const { id } = parentMessage;
+    this.id = id;
+    this.client = channel.getClient();
+    this.state = new StateStore<ThreadState>({ isStateStale: true, isLoading: false, channel, read: {} });
+    this.messagePaginator = new MessagePaginator(channel, id);
+    this.messageOperations = channel.messageOperations;
+    this.marker = new ReadMarker({
+      client: this.client,
+      counter: this.counter,
+      send: async (message_id) =>
+        this.client.api.write('markRead', { cid: channel.requireCid(), parent_id: id, message_id }),
+      onChange: () => this.client.batch.schedule(this.publishRead),
+    });
+    this.onParentChanged(parentMessage);
+  }
+
+  /** The thread is on screen until the result is called. */
+  activate(): Unsubscribe {
+    return this.activations.add();
+  }
+
+  reload(): Promise<void> {
+    const query = { parent_id: this.id, message_limit: this.messagePaginator.pageSize };
+    const loading =
+      this.reloading ??
+      this.client.api
+        .read('getThread', query, (snapshot) => this.applySnapshot(snapshot, snapshot.seq))
+        .finally(() => {
+          this.reloading = undefined;
+          publish(this.state, { isLoading: false });
+        });
+    this.reloading = loading;
+    publish(this.state, { isLoading: true });
+    return loading;
+  }
+
+  applySnapshot({ parent, page, read, draft }: ThreadSnapshot, seq: Seq): void {
+    this.channel.messages.merge(parent);
+    this.messagePaginator.applyPage(page);
+    if (read) this.mergeRead(read);
+    mergeSnapshotDraft(this.draft, draft, seq);
+    publish(this.state, { isStateStale: false });
+  }
+
+  mergeRead(read: ReadRecord): void {
+    if (read.user_id === this.client.userId && this.counter.merge(read)) this.readChanged();
+  }
+
+  /** Takes any change of a reply by someone else. */
+  noteReply(record: MessageRecord, isNew: boolean): void {
+    this.counter.note(record, isNew);
+    this.readChanged();
+  }
+
+  forgetReply(id: string): void {
+    this.counter.forget(id);
+    this.readChanged();
+  }
+
+  onParentChanged(parentMessage: Message): void {
+    const { reply_count: replyCount = 0, deleted_at: deletedAt } = parentMessage;
+    publish(this.state, { parentMessage, replyCount, deletedAt });
+  }
+
+  onParentRemoved(): void {
+    publish(this.state, { deletedAt: this.state.getLatestValue().deletedAt ?? nowNs() });
+    this.client.threads.unlist(this);
+  }
+
+  distrust(): void {
+    this.counter.distrust();
+    this.messagePaginator.distrust();
+    publish(this.state, { isStateStale: true });
+  }
+
+  recover(): void {
+    void this.marker.flush();
+  }
+
+  private readChanged(): void {
+    this.client.batch.schedule(this.markReadWhileActive);
+    this.client.batch.schedule(this.publishRead);
+  }
+
+  private readonly markReadWhileActive = (): void => {
+    const latest = this.messagePaginator.latestStored;
+    if (this.activations.isUsed && latest && this.counter.count > 0) this.marker.mark(latest);
+  };
+
+  private readonly publishRead = (): void => {
+    const { userId } = this.client;
+    if (userId) publishContent(this.state, { read: { [userId]: { unreadMessageCount: this.counter.count } } });
+  };
+}

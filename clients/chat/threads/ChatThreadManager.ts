@@ -1,0 +1,145 @@
+import type { MessageRecord, ThreadSnapshot } from '../../protocol';
+import { CHANNEL_TYPE, type ChatChannel } from '../channels/ChatChannel';
+import type { DravelChat } from '../DravelChat';
+import { DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT } from '../messages/MessagePaginator';
+import type { Message } from '../records';
+import { PagedQuery } from '../store/PagedQuery';
+import { publishContent } from '../store/publish';
+import { StateStore } from '../store/StateStore';
+import { ChatThread } from './ChatThread';
+
+const PAGE_SIZE = 25;
+
+const lastReplyAt = (thread: ChatThread) => thread.messagePaginator.latestMessageAt ?? 0;
+
+/** The threads that the user began or answered in, the most recently answered first. */
+class ThreadPaginator extends PagedQuery<ChatThread> {
+  readonly listed = new Set<ChatThread>();
+
+  constructor(private readonly client: DravelChat) {
+    super();
+  }
+
+  protected loadPage(next?: string): Promise<string | undefined> {
+    const query = { limit: PAGE_SIZE, next, message_limit: DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT };
+    const send = async () => {
+      const answer = await this.client.api.request('queryThreads', query);
+      const channels = new Set(answer.threads.map((snapshot) => this.channelOf(snapshot)));
+      await Promise.all([...channels].filter(({ initialized }) => !initialized).map((channel) => channel.watch()));
+      return answer;
+    };
+    return this.client.sync.query(send, (answer) => {
+      for (const snapshot of answer.threads) {
+        const parentMessage = this.client.hydrator.message(snapshot.parent);
+        const thread = this.client.threads.ensure({ channel: this.channelOf(snapshot), parentMessage });
+        thread.applySnapshot(snapshot, answer.seq);
+        this.listed.add(thread);
+      }
+      return answer.next;
+    });
+  }
+
+  protected collect(): ChatThread[] {
+    return [...this.listed].sort((a, b) => lastReplyAt(b) - lastReplyAt(a));
+  }
+
+  private channelOf({ parent }: ThreadSnapshot): ChatChannel {
+    return this.client.channelManager.obtain(parent.cid.slice(CHANNEL_TYPE.length + 1));
+  }
+}
+
+/** Keeps the one object of each thread, and the user's list of threads. */
+export class ChatThreadManager {
+  /** New threads that are not in the list yet. */
+  readonly state = new StateStore<{ unseenThreadIds: string[] }>({ unseenThreadIds: [] });
+  readonly paginator: ThreadPaginator;
+  private readonly threads = new Map<string, ChatThread>();
+  private isRegistered = false;
+  private isActive = false;
+
+  constructor(private readonly client: DravelChat) {
+    this.paginator = new ThreadPaginator(client);
+  }
+
+  registerSubscriptions(): void {
+    this.isRegistered = true;
+  }
+
+  unregisterSubscriptions(): void {
+    this.isRegistered = false;
+  }
+
+  get(parentMessageId: string): ChatThread | undefined {
+    return this.threads.get(parentMessageId);
+  }
+
+  ensure({ channel, parentMessage }: { channel: ChatChannel; parentMessage: Message }): ChatThread {
+    const { id } = parentMessage;
+    const thread = this.threads.get(id) ?? new ChatThread(channel, channel.messages.get(id)?.message ?? parentMessage);
+    this.threads.set(id, thread);
+    thread.channel.threads.set(id, thread);
+    return thread;
+  }
+
+  /** The list is on screen: it is loaded, unless it is complete already. */
+  activate(): void {
+    this.isActive = true;
+    const isComplete = this.paginator.isInitialized && this.unseen.length === 0;
+    // A failure stands in the paginator's `lastQueryError`.
+    if (isComplete) this.paginator.recover();
+    else this.reload().catch(() => {});
+  }
+
+  deactivate(): void {
+    this.isActive = false;
+  }
+
+  async reload(): Promise<void> {
+    const known = this.unseen;
+    await this.paginator.reload();
+    this.setUnseen(this.unseen.filter((id) => !known.includes(id) && !this.isListed(id)));
+  }
+
+  noteReply(channel: ChatChannel, { parent_id: id = '', user_id }: MessageRecord): void {
+    if (!this.isRegistered) return;
+    const { userId, batch } = this.client;
+    const parent = channel.messages.get(id)?.record;
+    const takesPart = [user_id, parent?.user_id, ...(parent?.thread_participant_ids ?? [])].includes(userId);
+    if (this.isListed(id)) batch.schedule(this.publishList);
+    else if (takesPart && !this.unseen.includes(id)) this.setUnseen([...this.unseen, id]);
+  }
+
+  unlist(thread: ChatThread): void {
+    if (this.paginator.listed.delete(thread)) this.client.batch.schedule(this.publishList);
+  }
+
+  forgetChannel(channel: ChatChannel): void {
+    for (const thread of channel.threads.values()) this.unlist(thread);
+  }
+
+  recover(): void {
+    if (this.isActive) this.paginator.recover();
+  }
+
+  clear(): void {
+    this.threads.clear();
+    this.paginator.listed.clear();
+    this.paginator.clear();
+    this.setUnseen([]);
+  }
+
+  private get unseen(): string[] {
+    return this.state.getLatestValue().unseenThreadIds;
+  }
+
+  private isListed(id: string): boolean {
+    const thread = this.threads.get(id);
+    return thread !== undefined && this.paginator.listed.has(thread);
+  }
+
+  private setUnseen(unseenThreadIds: string[]): void {
+    publishContent(this.state, { unseenThreadIds });
+  }
+
+  private readonly publishList = (): void => this.paginator.follow();
+}

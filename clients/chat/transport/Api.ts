@@ -1,0 +1,69 @@
+import type { AnswerOf, OperationName, RequestOf, Seq, UploadedFile, Written } from '../../protocol';
+import type { DravelChat } from '../DravelChat';
+import type { TokenSource } from './TokenSource';
+import type { Transport, UploadOptions, UploadSource } from './Transport';
+
+type NamesAnswering<Shape> = { [Name in OperationName]: AnswerOf<Name> extends Shape ? Name : never }[OperationName];
+export type WriteName = NamesAnswering<Written>;
+export type ReadName = NamesAnswering<{ seq: Seq }>;
+
+export interface Session {
+  tokens: TokenSource;
+  /** Settles with the first connection. */
+  ready: Promise<unknown>;
+}
+
+export const notConnectedError = () => new Error('You are not connected. Sign in and try again.');
+
+export const statusOf = (error: unknown): unknown =>
+  error instanceof Error && 'status' in error ? error.status : undefined;
+
+/** The service's operations, in the name of the connected user. */
+export class Api {
+  session?: Session;
+
+  constructor(
+    private readonly client: DravelChat,
+    private readonly transport: Transport,
+  ) {}
+
+  request<Name extends OperationName>(name: Name, body: RequestOf<Name>): Promise<AnswerOf<Name>> {
+    return this.authorized((token) => this.transport.request(name, body, token));
+  }
+
+  /** The stores hold the change before the promise settles. */
+  async write<Name extends WriteName>(name: Name, body: RequestOf<Name>): Promise<AnswerOf<Name>> {
+    const answer = await this.request(name, body);
+    this.client.sync.applyAnswer(answer.events);
+    return answer;
+  }
+
+  /** `apply` takes the answer into the stores; what happened while it was under way is laid over it. */
+  read<Name extends ReadName, Result>(
+    name: Name,
+    body: RequestOf<Name>,
+    apply: (answer: AnswerOf<Name>) => Result,
+  ): Promise<Result> {
+    return this.client.sync.query(() => this.request(name, body), apply);
+  }
+
+  async upload(file: UploadSource, options?: UploadOptions): Promise<UploadedFile> {
+    const uploaded = await this.authorized((token) => this.transport.upload(file, token, options));
+    return { ...uploaded, file: this.client.addresses.toAbsolute(uploaded.file) };
+  }
+
+  private async authorized<Answer>(send: (token: string) => Promise<Answer>): Promise<Answer> {
+    const { session } = this;
+    if (!session) throw notConnectedError();
+    await session.ready;
+    const token = await session.tokens.get();
+    const answer = await send(token).catch(async (error) => {
+      if (statusOf(error) !== 401) throw error;
+      session.tokens.discard(token);
+      return send(await session.tokens.get());
+    });
+    // A late answer must not reach the stores of whoever is connected next.
+    if (session !== this.session) throw notConnectedError();
+    return answer;
+  }
+}

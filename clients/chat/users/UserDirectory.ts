@@ -1,0 +1,46 @@
+import type { UserRecord } from '../../protocol';
+import type { ChatUser } from '../records';
+import { compact, reuse } from '../store/publish';
+import type { FileAddresses } from '../transport/FileAddresses';
+
+export type UserChange = 'profile' | 'presence';
+
+interface Entry {
+  version: number;
+  user: ChatUser;
+  profile: ChatUser;
+}
+
+/** Everyone in the circle, each in two forms, so that coming online touches no message. */
+export class UserDirectory {
+  private readonly entries = new Map<string, Entry>();
+
+  constructor(private readonly addresses: FileAddresses) {}
+
+  /** With presence. */
+  get(id: string): ChatUser {
+    return this.entries.get(id)?.user ?? { id };
+  }
+
+  /** Without presence. */
+  profile(id: string): ChatUser {
+    return this.entries.get(id)?.profile ?? { id };
+  }
+
+  /** Tells what changed, if anything. */
+  merge({ version, online, last_active, image, ...rest }: UserRecord): UserChange | undefined {
+    const held = this.entries.get(rest.id);
+    if (held && version < held.version) return undefined;
+    const picture = image ? this.addresses.toAbsolute(image) : undefined;
+    const { id, name, role, deactivated_at } = rest;
+    const profile = reuse(held?.profile, compact({ id, name, role, deactivated_at, image: picture }));
+    const user = reuse(held?.user, compact({ ...profile, online, last_active }));
+    this.entries.set(id, { version, user, profile });
+    if (profile !== held?.profile) return 'profile';
+    return user === held.user ? undefined : 'presence';
+  }
+
+  distrust(): void {
+    for (const entry of this.entries.values()) entry.version = 0;
+  }
+}
