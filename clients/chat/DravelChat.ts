@@ -106,7 +106,9 @@ export class DravelChat {
       onHealthy: (isReconnection) => void this.recover(isReconnection),
     });
     this.networkConnection = new NetworkConnection(this.config);
-    this.networkConnection.state.subscribe(({ isOnline }) => this.wsConnection.onNetworkChange(Boolean(isOnline)));
+    this.networkConnection.state.subscribe(({ isOnline }) =>
+      this.wsConnection.onNetworkChange(Boolean(isOnline)),
+    );
   }
 
   get user(): ChatUser | undefined {
@@ -191,7 +193,11 @@ export class DravelChat {
 
   async queryUsers({ payload }: { payload: UserQuery }): Promise<{ users: ChatUser[] }> {
     const { filter_conditions, limit = 100, offset } = payload;
-    const { users } = await this.api.request('queryUsers', { except_id: filter_conditions?.id?.$ne, limit, offset });
+    const { users } = await this.api.request('queryUsers', {
+      except_id: filter_conditions?.id?.$ne,
+      limit,
+      offset,
+    });
     this.sync.applyUsers(users);
     return { users: users.map(({ id }) => this.users.get(id)) };
   }
@@ -243,7 +249,12 @@ export class DravelChat {
     { id }: Pick<Message, 'id'>,
     { filter, limit = 25, next }: ReactionQuery = {},
   ): Promise<{ reactions: Reaction[]; next?: string }> {
-    const page = await this.api.request('queryReactions', { message_id: id, type: filter?.type, limit, next });
+    const page = await this.api.request('queryReactions', {
+      message_id: id,
+      type: filter?.type,
+      limit,
+      next,
+    });
     return { reactions: page.reactions.map((record) => this.hydrator.reaction(record)), next: page.next };
   }
 

@@ -1,14 +1,38 @@
 export type { ReminderRecord, TimestampNS } from '../protocol';
 export { asTimestampNS, FILES_PATH, msToNs, nowNs, nsToDate, nsToMs } from '../protocol';
 export * from './attachments';
+export type { ClientConfig, ClientOptions } from './ClientConfig';
+export { ChannelPaginator, type ChannelPaginatorOptions } from './channels/ChannelPaginator';
+export { type ChannelConfig, ChatChannel } from './channels/ChatChannel';
+export type { ChannelData, ChannelState, ReadState } from './channels/channelState';
+export type { ReceiptsSnapshot, ReceiptsTracker } from './channels/ReceiptsTracker';
+export type { StatusReporter } from './connection/NetworkConnection';
+export { DravelChat } from './DravelChat';
+export type { ChatEvent, ChatEventType, Subscription } from './events';
 export { asError, CanceledError, isCanceledError, isNetworkError, RequestError } from './http/errors';
 export { HttpInstance } from './http/HttpInstance';
 export type { AdapterResponse, RequestConfig, UploadProgressEvent } from './http/types';
+export type { FocusSignal } from './messages/MessageFocus';
+export type { MessageOperations } from './messages/MessageOperations';
+export {
+  DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT,
+  type MessagePaginator,
+  type MessagePaginatorState,
+  type UnreadSnapshot,
+} from './messages/MessagePaginator';
 export { NotificationManager } from './notifications/NotificationManager';
 export * from './notifications/types';
 export { generateRandomId } from './randomId';
 export * from './records';
 export type { SearchSource, SearchSourceState } from './search/SearchSource';
+export { isPatch, MergedStateStore } from './store/MergedStateStore';
+export type { PagedState } from './store/PagedQuery';
+export { SignalStore } from './store/SignalStore';
 export { arePicksEqual, StateStore, type Unsubscribe } from './store/StateStore';
+export { ChatThread, type ThreadState } from './threads/ChatThread';
+export type { ChatThreadManager } from './threads/ChatThreadManager';
+export type { TokenOrProvider } from './transport/TokenSource';
+export type { Transport } from './transport/Transport';
 export { toLocalAttachment } from './uploads/localAttachment';
 export type { UploadManagerState } from './uploads/UploadManager';
+export type { UserMute } from './users/Relations';

@@ -122,7 +122,9 @@ export class ChannelManager {
 
   private distinct(memberIds: string[]): ChatChannel {
     const key = keyOf(memberIds);
-    const held = this.loaded().find(({ id, replica }) => id?.startsWith(DISTINCT_PREFIX) && keyOf(replica.memberIds) === key);
+    const held = this.loaded().find(
+      ({ id, replica }) => id?.startsWith(DISTINCT_PREFIX) && keyOf(replica.memberIds) === key,
+    );
     if (held) return held;
     const channel = this.unnamed.get(key) ?? new ChatChannel(this.client);
     this.unnamed.set(key, channel);

@@ -19,7 +19,8 @@ export class ChannelReads {
     this.marker = new ReadMarker({
       client: this.client,
       counter: this.counter,
-      send: async (message_id) => this.client.api.write('markRead', { cid: channel.requireCid(), message_id }),
+      send: async (message_id) =>
+        this.client.api.write('markRead', { cid: channel.requireCid(), message_id }),
       onChange: () => this.changed(),
     });
   }
@@ -40,7 +41,8 @@ export class ChannelReads {
   markRead(): void {
     const { initialized, messagePaginator } = this.channel;
     const latest = messagePaginator.latestStored;
-    const isKnownRead = this.counter.count === 0 && (this.own?.last_read ?? 0) >= (latest?.message.created_at ?? 0);
+    const isKnownRead =
+      this.counter.count === 0 && (this.own?.last_read ?? 0) >= (latest?.message.created_at ?? 0);
     if (initialized && !isKnownRead) this.marker.mark(latest);
   }
 
@@ -59,7 +61,8 @@ export class ChannelReads {
 
   merge(record: ReadRecord): void {
     if (record.user_id === this.client.userId) this.mergeOwn(record);
-    else if (record.version >= (this.others.get(record.user_id)?.version ?? 0)) this.others.set(record.user_id, record);
+    else if (record.version >= (this.others.get(record.user_id)?.version ?? 0))
+      this.others.set(record.user_id, record);
     this.changed();
   }
 
@@ -69,7 +72,8 @@ export class ChannelReads {
     const { unreadCount, firstUnreadMessageId } = snapshot.getLatestValue();
     // After marking unread, what is seen live is not marked read either.
     const staysUnread = !isViewingLive || firstUnreadMessageId !== null;
-    if (this.counter.note(record, isNew) && staysUnread) snapshot.partialNext({ unreadCount: unreadCount + 1 });
+    if (this.counter.note(record, isNew) && staysUnread)
+      snapshot.partialNext({ unreadCount: unreadCount + 1 });
     this.changed();
   }
 

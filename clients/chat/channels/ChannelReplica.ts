@@ -28,7 +28,8 @@ export function mergeDraft(store: DraftStore, draft: DraftRecord): boolean {
 export function mergeSnapshotDraft(store: DraftStore, draft: DraftRecord | undefined, version: Seq): void {
   const held = store.getLatestValue().draft;
   if (draft) mergeDraft(store, draft);
-  else if (held?.message) mergeDraft(store, { ...held, message: undefined, quoted_message: undefined, version });
+  else if (held?.message)
+    mergeDraft(store, { ...held, message: undefined, quoted_message: undefined, version });
 }
 
 /** This phone's copy of a channel's records: it merges what the service sends, and publishes the channel's state. */
@@ -176,7 +177,14 @@ export class ChannelReplica {
     if (isNew) this.client.messageDeliveryReporter.noteArrival(channel);
   }
 
-  private dataOf({ created_by_id, created_at, frozen, cooldown, own_capabilities, ...record }: ChannelRecord): ChannelData {
+  private dataOf({
+    created_by_id,
+    created_at,
+    frozen,
+    cooldown,
+    own_capabilities,
+    ...record
+  }: ChannelRecord): ChannelData {
     const { addresses, users } = this.client;
     const image = record.image ? addresses.toAbsolute(record.image) : undefined;
     const custom = compact({ name: record.name || undefined, image });
@@ -201,7 +209,8 @@ export class ChannelReplica {
       activeMemberCount: users.filter((user) => !user.deactivated_at).length,
       watchers: Object.fromEntries(online.map((user) => [user.id, user])),
       watcherCount: online.length,
-      membership: own && compact({ user_id: own.id, user: client.users.profile(own.id), pinned_at, archived_at }),
+      membership:
+        own && compact({ user_id: own.id, user: client.users.profile(own.id), pinned_at, archived_at }),
       muteStatus: { muted: Boolean(muted_at), createdAt: muted_at ?? null, expiresAt: null },
       pendingDisposal: !channel.initialized,
     });

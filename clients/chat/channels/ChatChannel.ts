@@ -36,7 +36,10 @@ type WithMembers = Promise<{ members: Member[] }>;
 /** One chat. The object lasts as long as the client's user, and so does whatever is being written in it. */
 export class ChatChannel {
   readonly state = createChannelState();
-  readonly configState = new StateStore<{ availableCommands: Command[]; readEvents?: ChannelConfig['readEvents'] }>({
+  readonly configState = new StateStore<{
+    availableCommands: Command[];
+    readEvents?: ChannelConfig['readEvents'];
+  }>({
     availableCommands: [],
     readEvents: { enabled: true },
   });
@@ -190,8 +193,15 @@ export class ChatChannel {
     return this.withMembers();
   }
 
-  async updatePartial({ set, unset = [] }: { set?: Profile & { custom?: Profile }; unset?: (keyof Profile)[] }): WithMembers {
-    const valueFor = (field: keyof Profile) => (unset.includes(field) ? '' : (set?.[field] ?? set?.custom?.[field]));
+  async updatePartial({
+    set,
+    unset = [],
+  }: {
+    set?: Profile & { custom?: Profile };
+    unset?: (keyof Profile)[];
+  }): WithMembers {
+    const valueFor = (field: keyof Profile) =>
+      unset.includes(field) ? '' : (set?.[field] ?? set?.custom?.[field]);
     const image = valueFor('image');
     await this.client.api.write('updateChannel', {
       cid: this.requireCid(),
@@ -242,7 +252,11 @@ export class ChatChannel {
     if (this.state.supersededBy) return;
     this.id = lasting.id;
     const mirror = () =>
-      this.state.next({ ...lasting.state.getLatestValue(), active: this.state.active, supersededBy: lasting });
+      this.state.next({
+        ...lasting.state.getLatestValue(),
+        active: this.state.active,
+        supersededBy: lasting,
+      });
     lasting.state.subscribe(mirror);
     mirror();
   }

@@ -57,11 +57,11 @@ export class ReceiptsTracker {
       return timestamp ? { timestamp } : undefined;
     };
     // Published even when the furthest points stay: views ask for the lists anew at each notification.
-    this.snapshotStore.next(
-      { ...reuse(this.snapshotStore.getLatestValue(), {
+    this.snapshotStore.next({
+      ...reuse(this.snapshotStore.getLatestValue(), {
         lastDeliveredRefByOthers: furthest(deliveredUntil),
         lastReadRefByOthers: furthest(readUntil),
-      }) },
-    );
+      }),
+    });
   }
 }

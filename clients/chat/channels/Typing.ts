@@ -65,6 +65,10 @@ export class Typing {
   /** A lost signal does no harm: the next one follows, or the others let the entry run out. */
   private async announce(type: TypingSignal['type'], parent_id?: string): Promise<void> {
     const { cid } = this.channel;
-    if (cid) await this.channel.getClient().api.request('sendTyping', { cid, type, parent_id }).catch(() => {});
+    if (cid)
+      await this.channel
+        .getClient()
+        .api.request('sendTyping', { cid, type, parent_id })
+        .catch(() => {});
   }
 }

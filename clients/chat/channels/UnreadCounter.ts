@@ -24,7 +24,8 @@ export class UnreadCounter {
   /** Takes any change of a message by someone else. True when it is one more unread message. */
   note({ id, type, position }: MessageRecord, isNew: boolean): boolean {
     if (type !== 'regular') this.forget(id);
-    const counts = type === 'regular' && isNew && position > (this.record?.version ?? 0) && !this.arrivals.has(id);
+    const counts =
+      type === 'regular' && isNew && position > (this.record?.version ?? 0) && !this.arrivals.has(id);
     if (counts) this.arrivals.set(id, position);
     return counts;
   }

@@ -1,5 +1,12 @@
 import type { TimestampNS } from '../../protocol';
-import { type AIState, AIStates, type ChatUser, type Member, type Message, MessageStatusTypes } from '../records';
+import {
+  type AIState,
+  AIStates,
+  type ChatUser,
+  type Member,
+  type Message,
+  MessageStatusTypes,
+} from '../records';
 import { StateStore } from '../store/StateStore';
 import type { ChatChannel } from './ChatChannel';
 

@@ -131,7 +131,8 @@ export class Connection {
   private retryLater(): void {
     const { timers } = this.options;
     this.drop();
-    if (this.tokens) this.cancelRetry = timers.after(timers.retryPause(this.failures++), () => this.attempt());
+    if (this.tokens)
+      this.cancelRetry = timers.after(timers.retryPause(this.failures++), () => this.attempt());
   }
 
   private giveUp(error: Error): void {

@@ -58,7 +58,8 @@ export class ChannelMessages {
   putLocal(message: Message): void {
     const held = this.held.get(message.id);
     const keepsPlace = held && (held.record || held.message.status === message.status);
-    const newPlace = message.status === MessageStatusTypes.SENDING ? SENDING_POSITION : this.newestPosition + 0.5;
+    const newPlace =
+      message.status === MessageStatusTypes.SENDING ? SENDING_POSITION : this.newestPosition + 0.5;
     this.show({ record: held?.record, message, position: keepsPlace ? held.position : newPlace });
   }
 

@@ -1,6 +1,12 @@
 import type { AttachmentRecord, MessageContent, MessageRecord, ReactionRecord } from '../../protocol';
 import type { DravelChat } from '../DravelChat';
-import { type LocalAttachment, type Message, MessageStatusTypes, type Reaction, type ReactionGroup } from '../records';
+import {
+  type LocalAttachment,
+  type Message,
+  MessageStatusTypes,
+  type Reaction,
+  type ReactionGroup,
+} from '../records';
 import { compact } from '../store/publish';
 import { mapAddresses } from '../transport/FileAddresses';
 

@@ -70,7 +70,9 @@ export class MessageOperations {
       id,
       () => api.write('updateMessage', { message_id: id, content }),
       (record) =>
-        record.type === 'deleted' ? record : { ...record, text, attachments, message_text_updated_at: editedAt },
+        record.type === 'deleted'
+          ? record
+          : { ...record, text, attachments, message_text_updated_at: editedAt },
     );
   }
 
@@ -96,7 +98,9 @@ export class MessageOperations {
       message_id,
       () => api.write('addReaction', { message_id, type, enforce_unique }),
       ({ reactions = [], ...record }) => {
-        const kept = reactions.filter((held) => !enforce_unique || held.user_id !== user_id || held.type === type);
+        const kept = reactions.filter(
+          (held) => !enforce_unique || held.user_id !== user_id || held.type === type,
+        );
         const isThere = kept.some((held) => held.user_id === user_id && held.type === type);
         return { ...record, reactions: isThere ? kept : [...kept, reaction] };
       },

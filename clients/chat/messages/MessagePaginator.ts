@@ -40,10 +40,17 @@ const isLocal = (item: HeldMessage) => !item.record;
 
 /** The messages of a channel or of a thread. It holds several stretches of the history and shows one. */
 export class MessagePaginator {
-  readonly state = new StateStore<MessagePaginatorState>({ isLoading: false, hasMoreHead: false, hasMoreTail: true });
+  readonly state = new StateStore<MessagePaginatorState>({
+    isLoading: false,
+    hasMoreHead: false,
+    hasMoreTail: true,
+  });
   readonly configState: StateStore<{ maxLoadedItems?: number }>;
   readonly aggregateState = new StateStore<{ latestMessage: Message | null }>({ latestMessage: null });
-  readonly unreadStateSnapshot = new StateStore<UnreadSnapshot>({ firstUnreadMessageId: null, unreadCount: 0 });
+  readonly unreadStateSnapshot = new StateStore<UnreadSnapshot>({
+    firstUnreadMessageId: null,
+    unreadCount: 0,
+  });
   readonly messageFocusSignal: MessageFocus['store'];
   pageSize: number;
   isViewingLive = false;

@@ -55,7 +55,10 @@ export class Timeline {
 
   cover({ from, to }: Stretch): void {
     const touching = this.stretches.filter((held) => held.from <= to && from <= held.to);
-    const joined = { from: Math.min(from, touching[0]?.from ?? from), to: Math.max(to, touching.at(-1)?.to ?? to) };
+    const joined = {
+      from: Math.min(from, touching[0]?.from ?? from),
+      to: Math.max(to, touching.at(-1)?.to ?? to),
+    };
     const apart = this.stretches.filter((held) => !touching.includes(held));
     this.stretches = [...apart, joined].sort((a, b) => a.from - b.from);
   }

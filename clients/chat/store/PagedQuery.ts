@@ -68,7 +68,12 @@ export abstract class PagedQuery<Item> {
 
   protected showLoaded(): void {
     const hasMoreTail = Boolean(this.reached?.next);
-    this.state.partialNext({ items: this.currentItems(), hasMoreTail, isLoading: false, lastQueryError: undefined });
+    this.state.partialNext({
+      items: this.currentItems(),
+      hasMoreTail,
+      isLoading: false,
+      lastQueryError: undefined,
+    });
   }
 
   private currentItems(): Item[] | undefined {

@@ -47,7 +47,8 @@ function applyToChannel(channel: ChatChannel, event: ChannelEvent): ChatEvent | 
     default: {
       const held = replica.mergeMessage(event.message, event.type === 'message.new');
       const message = held ?? hydrator.message(event.message);
-      if ('reaction' in event) return { type: event.type, cid, message, reaction: hydrator.reaction(event.reaction) };
+      if ('reaction' in event)
+        return { type: event.type, cid, message, reaction: hydrator.reaction(event.reaction) };
       return { type: event.type, cid, message };
     }
   }
@@ -58,7 +59,9 @@ export function applyChange(client: DravelChat, event: ServiceEvent): ChatEvent 
   if ('user' in event) return applyUser(client, event.user);
   if ('reminder' in event) return { type: event.type, reminder: event.reminder };
   if ('relations' in event) {
-    return client.relations.merge(event.relations) ? { type: 'notification.channel_mutes_updated' } : undefined;
+    return client.relations.merge(event.relations)
+      ? { type: 'notification.channel_mutes_updated' }
+      : undefined;
   }
   const cid = cidOf(event);
   const channel = client.channelManager.get(cid);

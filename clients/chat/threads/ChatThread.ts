@@ -1,4 +1,11 @@
-import { type MessageRecord, nowNs, type ReadRecord, type Seq, type ThreadSnapshot, type TimestampNS } from '../../protocol';
+import {
+  type MessageRecord,
+  nowNs,
+  type ReadRecord,
+  type Seq,
+  type ThreadSnapshot,
+  type TimestampNS,
+} from '../../protocol';
 import { type DraftStore, mergeSnapshotDraft } from '../channels/ChannelReplica';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { ReadMarker } from '../channels/ReadMarker';
@@ -131,6 +138,7 @@ export class ChatThread {
 
   private readonly publishRead = (): void => {
     const { userId } = this.client;
-    if (userId) publishContent(this.state, { read: { [userId]: { unreadMessageCount: this.counter.count } } });
+    if (userId)
+      publishContent(this.state, { read: { [userId]: { unreadMessageCount: this.counter.count } } });
   };
 }

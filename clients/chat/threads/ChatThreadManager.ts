@@ -25,7 +25,9 @@ class ThreadPaginator extends PagedQuery<ChatThread> {
     const send = async () => {
       const answer = await this.client.api.request('queryThreads', query);
       const channels = new Set(answer.threads.map((snapshot) => this.channelOf(snapshot)));
-      await Promise.all([...channels].filter(({ initialized }) => !initialized).map((channel) => channel.watch()));
+      await Promise.all(
+        [...channels].filter(({ initialized }) => !initialized).map((channel) => channel.watch()),
+      );
       return answer;
     };
     return this.client.sync.query(send, (answer) => {
@@ -75,7 +77,8 @@ export class ChatThreadManager {
 
   ensure({ channel, parentMessage }: { channel: ChatChannel; parentMessage: Message }): ChatThread {
     const { id } = parentMessage;
-    const thread = this.threads.get(id) ?? new ChatThread(channel, channel.messages.get(id)?.message ?? parentMessage);
+    const thread =
+      this.threads.get(id) ?? new ChatThread(channel, channel.messages.get(id)?.message ?? parentMessage);
     this.threads.set(id, thread);
     thread.channel.threads.set(id, thread);
     return thread;

@@ -3,7 +3,9 @@ import type { DravelChat } from '../DravelChat';
 import type { TokenSource } from './TokenSource';
 import type { Transport, UploadOptions, UploadSource } from './Transport';
 
-type NamesAnswering<Shape> = { [Name in OperationName]: AnswerOf<Name> extends Shape ? Name : never }[OperationName];
+type NamesAnswering<Shape> = {
+  [Name in OperationName]: AnswerOf<Name> extends Shape ? Name : never;
+}[OperationName];
 export type WriteName = NamesAnswering<Written>;
 export type ReadName = NamesAnswering<{ seq: Seq }>;
 

@@ -41,7 +41,12 @@ export class HttpTransport implements Transport {
 
   request<Name extends OperationName>(name: Name, data: RequestOf<Name>, token: string) {
     const url = `${OPERATIONS_PATH}/${name}`;
-    return this.http.request<AnswerOf<Name>>({ url, data, headers: bearer(token), timeout: OPERATION_TIMEOUT_MS });
+    return this.http.request<AnswerOf<Name>>({
+      url,
+      data,
+      headers: bearer(token),
+      timeout: OPERATION_TIMEOUT_MS,
+    });
   }
 
   async upload(file: UploadSource, token: string, { signal, onProgress }: UploadOptions = {}) {
