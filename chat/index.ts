@@ -1,3 +1,4 @@
+export { Chat, type ChatProps } from './Chat';
 export { DEFAULT_COMPONENTS } from './defaultComponents';
 export { OverlayProvider, type OverlayProviderProps } from './OverlayProvider';
 export * from './root/public';

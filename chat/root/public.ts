@@ -1,3 +1,4 @@
+export { StateStore } from '../../clients/chat';
 export {
   AccessibilityAnnouncerContext,
   useAccessibilityAnnouncer,
@@ -26,16 +27,25 @@ export {
   WithComponents,
 } from './components/ComponentsContext';
 export type { ComponentTable } from './components/ComponentTable';
+export * from './connection/connectionState';
+export * from './connection/useConnectionLifecycle';
+export * from './connection/useCreateChatClient';
 export { version } from './constants';
 export * from './contexts/AttachmentPickerContext';
 export * from './contexts/BottomSheetContext';
+export * from './contexts/ChannelContext';
+export * from './contexts/ChannelsContext';
 export * from './contexts/ChatConfigContext';
+export * from './contexts/ChatContext';
 export * from './contexts/KeyboardContext';
 export * from './contexts/MessageContext';
 export * from './contexts/MessageOverlayContexts';
 export * from './contexts/MessagesContext';
 export * from './contexts/OverlayContext';
 export * from './contexts/OwnCapabilitiesContext';
+export * from './contexts/ThreadContext';
+export * from './contexts/ThreadListItemContext';
+export * from './contexts/ThreadsContext';
 export { Draveli18n } from './i18n/Draveli18n';
 export { englishCalendarFormats } from './i18n/dateTimeParser';
 export {
@@ -72,7 +82,9 @@ export {
   type NotificationTarget,
   parseNotificationTargetTag,
 } from './notifications/targets';
+export * from './stateHooks/activeChannel';
 export { useAttachmentPickerState } from './stateHooks/useAttachmentPickerState';
+export { useLoadingImage } from './stateHooks/useLoadingImage';
 export { useStableCallback } from './useStableCallback';
 export { useStateStore } from './useStateStore';
 export * from './viewHooks/dimensions';

@@ -1,4 +1,5 @@
 // `flushSync(() => change())` has drawn whatever the change causes by the time it returns.
 export { flushSync } from 'react-dom';
+export { setInFront, setOnline } from './device';
 export { createDrawCounter } from './drawCounter';
 export { type RenderOptions, render, renderHook } from './render';

@@ -2,11 +2,16 @@ import '../defaultComponents';
 import { type ComponentType, Fragment, type PropsWithChildren, type ReactNode } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { type EdgeInsets, SafeAreaFrameContext, SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import type { DravelChat } from '../../clients/chat';
 import { mount } from '../../testing/mount';
+import { Chat, type ChatProps } from '../Chat';
 import { OverlayProvider, type OverlayProviderProps } from '../OverlayProvider';
 import { type ComponentOverrides, WithComponents } from '../root/components/ComponentsContext';
 
 export interface RenderOptions {
+  chat?: Omit<ChatProps, 'client'>;
+  /** With one, from `connectClient`, the chat root is mounted too. */
+  client?: DravelChat;
   /** Replaces pieces of the registry. */
   components?: ComponentOverrides;
   insets?: EdgeInsets;
@@ -20,19 +25,28 @@ const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 const FRAME = { x: 0, y: 0, width: window.innerWidth, height: window.innerHeight };
 
 function Providers({
+  chat,
   children,
+  client,
   components = {},
   insets = NO_INSETS,
   overlay,
   wrapper: Wrapper = Fragment,
 }: PropsWithChildren<RenderOptions>) {
+  const content = <Wrapper>{children}</Wrapper>;
   return (
     <GestureHandlerRootView>
       <SafeAreaFrameContext value={FRAME}>
         <SafeAreaInsetsContext value={insets}>
           <WithComponents overrides={components}>
             <OverlayProvider accessibility={{ enabled: true }} {...overlay}>
-              <Wrapper>{children}</Wrapper>
+              {client ? (
+                <Chat {...chat} client={client}>
+                  {content}
+                </Chat>
+              ) : (
+                content
+              )}
             </OverlayProvider>
           </WithComponents>
         </SafeAreaInsetsContext>

@@ -1,0 +1,19 @@
+import { useEffect } from 'react';
+import { Platform } from 'react-native';
+import type { DravelChat } from '../../../clients/chat';
+import { version } from '../constants';
+import { NativeHandlers } from '../native/NativeHandlers';
+
+function identify(client: DravelChat) {
+  client.sdkIdentifier = { name: NativeHandlers.SDK.replace('dravel-chat-', '') || 'core', version };
+  client.deviceIdentifier = { os: `${Platform.OS} ${Platform.Version}` };
+}
+
+/** Tells the service who speaks to it, and keeps the client's threads and reminders current while mounted. */
+export function useClientSetup(client: DravelChat) {
+  useEffect(() => {
+    identify(client);
+    client.threads.registerSubscriptions();
+    return () => client.threads.unregisterSubscriptions();
+  }, [client]);
+}

@@ -1,0 +1,40 @@
+import { useEffect } from 'react';
+import type { DravelChat } from '../../../clients/chat';
+import { appState, followNetwork } from '../../../platform';
+import { useAppStateListener } from '../viewHooks/useAppStateListener';
+
+/** Feeds a client the phone's reachability. */
+export const netInfoStatusReporter = followNetwork;
+
+function reopen(client: DravelChat) {
+  if (!client.userId) return;
+  client
+    .openConnection()
+    .catch((error: unknown) => console.warn('The chat connection could not be opened', error));
+}
+
+/** Ties the client's connection to the app's coming and going, and to the phone's network. */
+export function useConnectionLifecycle(client: DravelChat, closeConnectionOnBackground = true) {
+  useAppStateListener(
+    () => reopen(client),
+    () => {
+      if (closeConnectionOnBackground) void client.closeConnection();
+    },
+  );
+
+  // The app may have come back to the front while no chat root was mounted.
+  useEffect(() => {
+    if (
+      closeConnectionOnBackground &&
+      appState.isActive() &&
+      client.wsConnection.connection?.isDisconnected
+    ) {
+      reopen(client);
+    }
+  }, [client, closeConnectionOnBackground]);
+
+  useEffect(() => {
+    if (client.config.getConfig('client')?.networkConnection?.statusReporter) return;
+    client.config.set({ client: { networkConnection: { statusReporter: netInfoStatusReporter } } });
+  }, [client]);
+}

@@ -1,0 +1,15 @@
+import { useCallback, useSyncExternalStore } from 'react';
+import type { DravelChat } from '../../../clients/chat';
+import { DEFAULT_USER_LANGUAGE } from '../i18n/TranslationContext';
+
+/** The language in the client's own record of its user. */
+export function useUserLanguage(client: DravelChat): string {
+  const subscribe = useCallback(
+    (onChange: () => void) => {
+      const subscription = client.on('user.updated', onChange);
+      return () => subscription.unsubscribe();
+    },
+    [client],
+  );
+  return useSyncExternalStore(subscribe, () => client.user?.language || DEFAULT_USER_LANGUAGE);
+}

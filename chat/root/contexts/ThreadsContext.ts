@@ -1,0 +1,18 @@
+import type { ChatThread } from '../../../clients/chat';
+import { createScopedContext, useRequiredContext, withDocumentation } from './scopedContext';
+
+export interface ThreadsContextValue {
+  /** The first page is loading. */
+  isLoading: boolean;
+  isLoadingNext: boolean;
+  loadMore: () => Promise<void>;
+  threads: ChatThread[];
+}
+
+const MISSING = withDocumentation(
+  'The useThreadsContext hook was called outside of the ThreadsContext provider. Make sure you have configured the ThreadList component correctly',
+);
+
+export const ThreadsContext = createScopedContext<ThreadsContextValue>('ThreadsContext');
+export const ThreadsProvider = ThreadsContext.Provider;
+export const useThreadsContext = () => useRequiredContext(ThreadsContext, MISSING);
