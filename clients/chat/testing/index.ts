@@ -1,4 +1,5 @@
 export { makeAttachment, makeLocalAttachment, makeMessage, makePickedFile } from './builders';
+export { connectFakeClient, type FakeChatSetup } from './connect';
 export { FakeService, type FakeUpload } from './FakeService';
 export { addFamilyChats, fillHistory, minutesAgo } from './family';
 export { directCid, FAMILY_CID, ME, people } from './people';

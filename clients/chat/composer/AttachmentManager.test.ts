@@ -1,0 +1,104 @@
+import { makeLocalAttachment, picture } from '../testing';
+import { openComposer, type } from './testing/writing';
+
+const video = () =>
+  makeLocalAttachment('pending', {
+    uri: 'file:///a.mp4',
+    type: 'video/mp4',
+    thumb_url: picture(),
+    width: 720,
+    height: 1280,
+  });
+
+async function openUploads({ pendingUploadsEnabled = false } = {}) {
+  const setup = await openComposer();
+  setup.client.config.setConfig('messageComposer', { attachments: { pendingUploadsEnabled } });
+  const manager = setup.composer.attachmentManager;
+  const states = () => manager.attachments.map(({ localMetadata }) => localMetadata.uploadState);
+  const running = () => setup.client.uploadManager.state.getLatestValue().uploads;
+  return { ...setup, manager, states, running };
+}
+
+test('an upload shows its progress and holds back the send until it has ended', async () => {
+  const { composer, manager, service, running } = await openUploads();
+  const release = service.hold('upload');
+  const photo = makeLocalAttachment();
+  const done = manager.uploadFile(photo);
+  await expect.poll(() => service.uploads).toHaveLength(1);
+  service.uploads[0]!.progress(40.5);
+  expect(running()).toEqual({ [photo.localMetadata.id]: { uploadProgress: 40 } });
+  await expect(composer.send()).rejects.toThrow('Wait until all attachments have uploaded');
+  release();
+  await done;
+  expect(running()).toEqual({});
+  await composer.send();
+  const [sent] = service.callsOf('sendMessage')[0]!.content.attachments!;
+  expect(sent).toMatchObject({ type: 'image', original_width: 1200, original_height: 900 });
+  expect(sent).not.toHaveProperty('localMetadata');
+});
+
+test('three files travel at a time; removing one, running or waiting, cancels it quietly', async () => {
+  const { manager, service, client, states, running } = await openUploads();
+  const release = service.hold('upload');
+  const photos = Array.from({ length: 11 }, () => makeLocalAttachment());
+  const done = Promise.all(photos.slice(0, 10).map((photo) => manager.uploadFile(photo)));
+  await expect.poll(() => service.uploads).toHaveLength(3);
+  await manager.uploadFile(photos[10]!);
+  expect(manager).toMatchObject({ availableUploadSlots: 0, isUploadEnabled: false, uploadsInProgressCount: 10 });
+
+  manager.removeAttachments([photos[0]!, photos[5]!].map(({ localMetadata }) => localMetadata.id));
+  expect(service.uploads[0]?.signal?.aborted).toBe(true);
+  expect(Object.keys(running())).toHaveLength(8);
+  await expect.poll(() => service.uploads).toHaveLength(4);
+  release();
+  await done;
+  expect(states()).toEqual(Array(8).fill('finished'));
+  expect(service.uploads).toHaveLength(9);
+  expect(client.notifications.notifications).toMatchObject([{ message: 'Maximum number of files reached' }]);
+});
+
+test('a file above the limit is blocked and never sent', async () => {
+  const { composer, manager, service, client, states } = await openUploads();
+  await manager.uploadFile(makeLocalAttachment('pending', { size: 200_000_000 }));
+  expect(states()).toEqual(['blocked']);
+  expect(client.notifications.notifications).toMatchObject([{ metadata: { reason: 'size_limit' } }]);
+  expect(composer.hasSendableData).toBe(false);
+  type(composer, 'Too large');
+  await composer.send();
+  expect(service.uploads).toEqual([]);
+});
+
+test('a video that lost the connection goes up by itself when it is back, with still and size', async () => {
+  const { manager, service, client, states } = await openUploads();
+  service.cut();
+  await manager.uploadFile(video());
+  expect(states()).toEqual(['failed']);
+  expect(client.notifications.notifications).toMatchObject([{ type: 'api:attachment:upload:failed' }]);
+  service.restore();
+  await expect.poll(states).toEqual(['finished']);
+  expect(service.uploads.slice(-2).map(({ file }) => file.type)).toEqual(['image/jpeg', 'video/mp4']);
+  expect(manager.attachments[0]).toMatchObject({ asset_url: 'file:///a.mp4', original_height: 1280 });
+});
+
+test('a message sent with its uploads running shows at once, and its retry uploads only what is missing', async () => {
+  const { composer, manager, service, channel, states } = await openUploads({ pendingUploadsEnabled: true });
+  const newest = () => channel.messagePaginator.state.getLatestValue().items!.at(-1)!;
+  await manager.uploadFile(makeLocalAttachment());
+  const release = service.hold('upload');
+  void manager.uploadFile(makeLocalAttachment());
+  const sending = composer.send();
+  expect(states()).toEqual([]);
+  expect(newest()).toMatchObject({ status: 'sending', attachments: [{}, { localMetadata: {} }] });
+
+  const mend = service.fail('upload');
+  release();
+  await expect(sending).rejects.toThrow();
+  expect(newest().status).toBe('failed');
+  expect(service.callsOf('sendMessage')).toEqual([]);
+
+  mend();
+  await channel.messageOperations.retry({ localMessage: newest() });
+  expect(newest().status).toBe('received');
+  expect(service.uploads).toHaveLength(3);
+  expect(states()).toEqual([]);
+});

@@ -1,0 +1,135 @@
+import { asError, isCanceledError, isNetworkError } from '../http/errors';
+import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
+import type { LocalAttachment, MessageAttachment, UploadState } from '../records';
+import { StateStore } from '../store/StateStore';
+import { restoreAttachment, withUploadState } from '../uploads/localAttachment';
+import type { MessageComposer } from './MessageComposer';
+
+const idOf = (attachment: LocalAttachment) => attachment.localMetadata.id;
+
+export class AttachmentManager {
+  readonly state = new StateStore<{ attachments: LocalAttachment[] }>({ attachments: [] });
+
+  constructor(private readonly composer: MessageComposer) {}
+
+  get attachments(): LocalAttachment[] {
+    return this.state.getLatestValue().attachments;
+  }
+
+  get availableUploadSlots(): number {
+    return Math.max(0, this.limits.max_attachments - this.attachments.length);
+  }
+
+  get isUploadEnabled(): boolean {
+    const mayUpload = this.composer.channel.state.ownCapabilities?.includes('upload-file') ?? false;
+    return mayUpload && this.availableUploadSlots > 0;
+  }
+
+  get pendingUploadsCount(): number {
+    return this.count('pending');
+  }
+
+  get uploadsInProgressCount(): number {
+    return this.count('uploading');
+  }
+
+  get successfulUploadsCount(): number {
+    return this.count('finished');
+  }
+
+  get failedUploadsCount(): number {
+    return this.count('failed');
+  }
+
+  get blockedUploadsCount(): number {
+    return this.count('blocked');
+  }
+
+  /**
+   * Adds a new attachment and uploads it, or uploads a known one again. It never rejects: how it went stands in
+   * the attachment's upload state, and a failure becomes a notification.
+   */
+  async uploadFile(attachment: LocalAttachment): Promise<void> {
+    if (!this.admits(attachment)) return;
+    const id = idOf(attachment);
+    this.upsertAttachments([withUploadState(attachment, 'uploading')]);
+    try {
+      const uploaded = await this.composer.client.uploadManager.upload(attachment);
+      if (this.stateOf(id) === 'uploading') this.upsertAttachments([uploaded]);
+    } catch (error) {
+      if (this.stateOf(id) === 'uploading') this.fail(attachment, asError(error));
+    }
+  }
+
+  /** Adds or replaces by local id, without uploading. */
+  upsertAttachments(attachments: LocalAttachment[]): void {
+    const byId = new Map([...this.attachments, ...attachments].map((each) => [idOf(each), each]));
+    this.state.next({ attachments: [...byId.values()] });
+  }
+
+  /** A running upload is cancelled without a notice. */
+  removeAttachments(localIds: string[]): void {
+    const attachments = this.attachments.filter((each) => !localIds.includes(idOf(each)));
+    if (attachments.length === this.attachments.length) return;
+    this.state.next({ attachments });
+    for (const id of localIds) this.composer.client.uploadManager.cancel(id);
+  }
+
+  /** Replaces the list. Running uploads go on, since a message that was just sent waits for them. */
+  load(attachments: MessageAttachment[]): void {
+    if (!attachments.length && !this.attachments.length) return;
+    this.state.next({ attachments: attachments.map(restoreAttachment) });
+  }
+
+  private get limits() {
+    return this.composer.client.settings.getLatestValue();
+  }
+
+  private count(state: UploadState): number {
+    return this.attachments.filter(({ localMetadata }) => localMetadata.uploadState === state).length;
+  }
+
+  private stateOf(id: string): UploadState | undefined {
+    return this.attachments.find((each) => idOf(each) === id)?.localMetadata.uploadState;
+  }
+
+  /** Tells the user why, when the answer is no. */
+  private admits(attachment: LocalAttachment): boolean {
+    const { id, file } = attachment.localMetadata;
+    const { attachmentIdMissing, attachmentFileMissing, attachmentUploadBlocked } = CORE_NOTIFICATION_TYPE;
+    if (!id) {
+      this.composer.notify(attachmentIdMissing, 'The attachment has no id.');
+    } else if (!file.uri) {
+      this.composer.notify(attachmentFileMissing, 'The attachment has no file.');
+    } else if (!this.stateOf(id) && !this.availableUploadSlots) {
+      this.composer.notify('validation:attachment:count:limit', 'Maximum number of files reached');
+    } else if (file.size > this.limits.max_upload_bytes) {
+      const reason = 'size_limit';
+      const { localMetadata } = withUploadState(attachment, 'blocked');
+      this.upsertAttachments([
+        { ...attachment, localMetadata: { ...localMetadata, uploadPermissionCheck: { reason } } },
+      ]);
+      this.composer.notify(attachmentUploadBlocked, 'The file is too large.', { metadata: { reason } });
+    } else {
+      return true;
+    }
+    return false;
+  }
+
+  private fail(attachment: LocalAttachment, error: Error): void {
+    this.upsertAttachments([withUploadState(attachment, 'failed')]);
+    if (isCanceledError(error)) return;
+    this.composer.notify(CORE_NOTIFICATION_TYPE.attachmentUploadFailed, error.message, {
+      originalError: error,
+      metadata: { reason: error.message },
+    });
+    if (isNetworkError(error)) this.retryWhenBack(attachment);
+  }
+
+  private retryWhenBack(attachment: LocalAttachment): void {
+    const { unsubscribe } = this.composer.client.on('connection.recovered', () => {
+      unsubscribe();
+      if (this.stateOf(idOf(attachment)) === 'failed') void this.uploadFile(attachment);
+    });
+  }
+}

@@ -1,0 +1,73 @@
+import { noNetworkError } from '../http/errors';
+import { FAMILY_CID, type FakeService, makeLocalAttachment } from '../testing';
+import { chooseFirst, openComposer, type } from './testing/writing';
+
+const storedText = (service: FakeService) => service.chat(FAMILY_CID).drafts.get('')?.message?.text;
+
+test('a draft is saved once the typing pauses, reaches another phone whole, and goes when sent there', async () => {
+  const { composer, service, channel } = await openComposer();
+  const quoted = channel.messagePaginator.latestMessage!;
+  composer.setQuotedMessage(quoted);
+  await composer.attachmentManager.uploadFile(makeLocalAttachment());
+  for (const text of ['H', 'Hi', 'Hi @max']) type(composer, text);
+  await chooseFirst(composer);
+  await expect.poll(() => storedText(service)).toBe('Hi @Max ');
+  expect(service.callsOf('saveDraft')).toHaveLength(1);
+
+  const other = await openComposer(service);
+  expect(other.composer.textComposer.text).toBe('Hi @Max ');
+  expect(other.composer.draftId).toBeDefined();
+  await other.composer.send();
+  expect(service.callsOf('sendMessage')[0]?.content).toMatchObject({
+    quoted_message_id: quoted.id,
+    mentioned_user_ids: ['max'],
+    attachments: [{ type: 'image' }],
+  });
+  await expect.poll(() => composer.compositionIsEmpty).toBe(true);
+  expect(service.callsOf('saveDraft')).toHaveLength(2);
+});
+
+test("another phone's draft never overwrites what is being typed", async () => {
+  const { composer, service } = await openComposer();
+  type(composer, 'Mine');
+  service.saveDraft(FAMILY_CID, { text: 'Theirs' });
+  await expect.poll(() => storedText(service)).toBe('Mine');
+  expect(composer.textComposer.text).toBe('Mine');
+});
+
+test('a slow save does not bring the text back after it was sent', async () => {
+  const { composer, service, leave } = await openComposer();
+  const release = service.hold('saveDraft');
+  type(composer, 'On my way');
+  leave();
+  composer.registerSubscriptions();
+  await composer.send();
+  release();
+  await expect.poll(() => service.callsOf('saveDraft')).toHaveLength(2);
+  await expect.poll(() => storedText(service)).toBeUndefined();
+  expect(composer.textComposer.text).toBe('');
+});
+
+test('a save whose answer was lost does not bring it back either', async () => {
+  const { composer, service, leave } = await openComposer();
+  const mend = service.fail('saveDraft', noNetworkError());
+  type(composer, 'On my way');
+  leave();
+  await expect.poll(() => service.callsOf('saveDraft')).toHaveLength(1);
+  composer.registerSubscriptions();
+  service.cut();
+  service.saveDraft(FAMILY_CID, { text: 'On my way' });
+  composer.clear();
+  mend();
+  service.restore();
+  await expect.poll(() => storedText(service)).toBeUndefined();
+  expect(composer.textComposer.text).toBe('');
+});
+
+test('a message that is sent without typing pause costs no draft request', async () => {
+  const { composer, service, leave } = await openComposer();
+  type(composer, 'Yes');
+  await composer.send();
+  leave();
+  expect(service.callsOf('saveDraft')).toEqual([]);
+});

@@ -1,0 +1,103 @@
+import { LinkifyIt } from 'linkify-it';
+import type { LinkRecord } from '../../protocol';
+import { FileTypes, type MessageAttachment } from '../records';
+import { StateStore } from '../store/StateStore';
+
+export interface LinkPreview {
+  og_scrape_url: string;
+  title?: string;
+  text?: string;
+  image_url?: string;
+  thumb_url?: string;
+  status: 'loading' | 'loaded' | 'failed' | 'dismissed';
+}
+
+const TYPING_PAUSE_MS = 500;
+const MOST_LINKS = 3;
+
+let linkify: LinkifyIt | undefined;
+
+function webLinksIn(text: string): string[] {
+  if (!/[.:]/.test(text)) return [];
+  linkify ??= new LinkifyIt({ fuzzyLink: true, fuzzyEmail: true });
+  const urls = (linkify.match(text) ?? []).map(({ url }) => url).filter((url) => /^https?:/i.test(url));
+  return [...new Set(urls)].slice(0, MOST_LINKS);
+}
+
+export class LinkPreviewsManager {
+  /** By address, in the order of the text. */
+  readonly state = new StateStore<{ previews: Map<string, LinkPreview> }>({ previews: new Map() });
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly readLink: (url: string) => Promise<LinkRecord>) {}
+
+  static previewIsLoaded(preview: LinkPreview): boolean {
+    return preview.status === 'loaded';
+  }
+
+  static previewIsLoading(preview: LinkPreview): boolean {
+    return preview.status === 'loading';
+  }
+
+  private get previews(): Map<string, LinkPreview> {
+    return this.state.getLatestValue().previews;
+  }
+
+  /** It stays dismissed for as long as its address stands in the text. */
+  dismissPreview(url: string): void {
+    const preview = this.previews.get(url);
+    if (preview) this.put({ ...preview, status: 'dismissed' });
+  }
+
+  /** Reads the links of the text once the typing pauses, so that half an address is not asked for. */
+  follow(text: string): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.readLinksOf(text), TYPING_PAUSE_MS);
+  }
+
+  /** Takes the previews that a draft or message carries; its other links were sent without, and stay so. */
+  load(text: string, attachments: MessageAttachment[]): void {
+    clearTimeout(this.timer);
+    this.publish(
+      webLinksIn(text).map((url) => {
+        const card = attachments.find(({ og_scrape_url }) => og_scrape_url === url);
+        return { ...card, og_scrape_url: url, status: card ? 'loaded' : 'dismissed' };
+      }),
+    );
+  }
+
+  /** The card that the writer sees, unless its address has left the text since. */
+  attachmentsFor(text: string): MessageAttachment[] {
+    const shown = [...this.previews.values()].find(LinkPreviewsManager.previewIsLoaded);
+    if (!shown || !webLinksIn(text).includes(shown.og_scrape_url)) return [];
+    const { status: _, ...card } = shown;
+    return [{ ...card, type: FileTypes.Image, title_link: card.og_scrape_url }];
+  }
+
+  private readLinksOf(text: string): void {
+    const known = this.previews;
+    const previews = webLinksIn(text).map(
+      (url): LinkPreview => known.get(url) ?? { og_scrape_url: url, status: 'loading' },
+    );
+    this.publish(previews);
+    for (const preview of previews) if (!known.has(preview.og_scrape_url)) void this.read(preview);
+  }
+
+  private async read(loading: LinkPreview): Promise<void> {
+    const url = loading.og_scrape_url;
+    const link = await this.readLink(url).catch(() => undefined);
+    if (this.previews.get(url) !== loading) return;
+    const hasContent = link?.title || link?.text || link?.image_url;
+    this.put({ ...link, og_scrape_url: url, status: hasContent ? 'loaded' : 'failed' });
+  }
+
+  private put(preview: LinkPreview): void {
+    this.state.next({ previews: new Map(this.previews).set(preview.og_scrape_url, preview) });
+  }
+
+  private publish(previews: LinkPreview[]): void {
+    const held = [...this.previews.values()];
+    if (held.length === previews.length && held.every((preview, index) => preview === previews[index])) return;
+    this.state.next({ previews: new Map(previews.map((preview) => [preview.og_scrape_url, preview])) });
+  }
+}

@@ -1,0 +1,123 @@
+import type { ChatChannel } from '../channel/ChatChannel';
+import { FAMILY_CID, makeAttachment } from '../testing';
+import { MessageComposer } from './MessageComposer';
+import { openComposer, type } from './testing/writing';
+
+const newestOf = (channel: ChatChannel) => channel.messagePaginator.state.getLatestValue().items!.at(-1)!;
+
+async function openEdit() {
+  const setup = await openComposer();
+  const { service, client, channel } = setup;
+  const { id } = service.say(FAMILY_CID, 'anna', { text: 'Lunch at one', attachments: [makeAttachment.file()] });
+  await expect.poll(() => newestOf(channel).id).toBe(id);
+  const message = newestOf(channel);
+  const editor = new MessageComposer({ client, composition: message, compositionContext: message });
+  return { ...setup, editor, message };
+}
+
+test('a failed send empties the composer and keeps text and quote in the list', async () => {
+  const { composer, service, channel, client } = await openComposer();
+  const quoted = newestOf(channel);
+  composer.setQuotedMessage(quoted);
+  type(composer, '  I will \n');
+  service.fail('sendMessage');
+  const sending = composer.send();
+  expect(composer.compositionIsEmpty).toBe(true);
+  await expect(sending).rejects.toThrow('Something went wrong.');
+  expect(newestOf(channel)).toMatchObject({ status: 'failed', text: 'I will', quoted_message_id: quoted.id });
+  expect(client.notifications.notifications).toMatchObject([{ type: 'api:message:send:failed' }]);
+});
+
+test('a failed edit stays in the composer, and a saved one ends the editing', async () => {
+  const { editor, service, channel, message } = await openEdit();
+  type(editor, 'Lunch at two');
+  editor.attachmentManager.removeAttachments([editor.attachmentManager.attachments[0]!.localMetadata.id]);
+  const mend = service.fail('updateMessage');
+  await expect(editor.send()).rejects.toThrow();
+  expect(editor).toMatchObject({ editedMessage: message, textComposer: { text: 'Lunch at two' } });
+  expect(newestOf(channel).text).toBe('Lunch at one');
+
+  mend();
+  await Promise.all([editor.send(), editor.send()]);
+  expect(service.callsOf('updateMessage')).toHaveLength(2);
+  expect(editor.editedMessage).toBeUndefined();
+  expect(newestOf(channel).text).toBe('Lunch at two');
+  expect(newestOf(channel).attachments ?? []).toEqual([]);
+  expect([...service.callsOf('saveDraft'), ...service.callsOf('sendTyping')]).toEqual([]);
+});
+
+test('what is typed while an edit is being saved is kept, and reloading drops it', async () => {
+  const { editor, message } = await openEdit();
+  type(editor, 'Lunch at two');
+  const saving = editor.send();
+  type(editor, 'Lunch at two, sharp');
+  await saving;
+  expect(editor.textComposer.text).toBe('Lunch at two, sharp');
+  editor.initState({ composition: message });
+  expect(editor.textComposer.text).toBe('Lunch at one');
+});
+
+test('editing a message that failed sends it with the new text', async () => {
+  const { composer, service, channel, client } = await openComposer();
+  const mend = service.fail('sendMessage');
+  type(composer, 'Helo');
+  await composer.send().catch(mend);
+  const failed = newestOf(channel);
+  const editor = new MessageComposer({ client, composition: failed, compositionContext: failed });
+  type(editor, 'Hello');
+  await editor.send();
+  expect(newestOf(channel)).toMatchObject({ id: failed.id, text: 'Hello', status: 'received' });
+});
+
+test("a thread's composer replies in the thread and keeps its own draft", async () => {
+  const { service, channel, client } = await openComposer();
+  const parentMessage = newestOf(channel);
+  service.saveDraft(FAMILY_CID, { text: 'From my other phone' }, parentMessage.id);
+  const composer = client.threads.ensure({ channel, parentMessage }).messageComposer;
+  await composer.getDraft();
+  expect(composer.textComposer.text).toBe('From my other phone');
+  expect(channel.messageComposer.compositionIsEmpty).toBe(true);
+  composer.toggleShowReplyInChannel();
+  await composer.send();
+  expect(service.callsOf('sendMessage')[0]?.content).toMatchObject({
+    parent_id: parentMessage.id,
+    show_in_channel: true,
+  });
+});
+
+describe('link previews', () => {
+  async function openWithLink() {
+    const setup = await openComposer();
+    const { linkPreviewsManager } = setup.composer;
+    const statuses = () => [...linkPreviewsManager.state.getLatestValue().previews.values()].map((p) => p.status);
+    type(setup.composer, 'See https://recipes.exa');
+    type(setup.composer, 'See https://recipes.example/pie or write to rose@mail.com');
+    await expect.poll(statuses).toEqual(['loaded']);
+    const sentCards = async () => {
+      await setup.composer.send();
+      return setup.service.callsOf('sendMessage')[0]?.content.attachments ?? [];
+    };
+    return { ...setup, linkPreviewsManager, statuses, sentCards };
+  }
+
+  test('only the finished address is read, and its card travels with the message', async () => {
+    const { service, sentCards } = await openWithLink();
+    expect(service.callsOf('readLink')).toEqual([{ url: 'https://recipes.example/pie' }]);
+    expect(await sentCards()).toMatchObject([{ type: 'image', og_scrape_url: 'https://recipes.example/pie' }]);
+  });
+
+  test('a dismissed one does not come back, nor does an unreadable link get one', async () => {
+    const { composer, service, linkPreviewsManager, statuses, sentCards } = await openWithLink();
+    linkPreviewsManager.dismissPreview('https://recipes.example/pie');
+    service.fail('readLink');
+    type(composer, 'See https://recipes.example/pie and shop.com');
+    await expect.poll(statuses).toEqual(['dismissed', 'failed']);
+    expect(await sentCards()).toEqual([]);
+  });
+
+  test('a link that was deleted just before sending leaves no card', async () => {
+    const { composer, sentCards } = await openWithLink();
+    type(composer, 'Never mind');
+    expect(await sentCards()).toEqual([]);
+  });
+});

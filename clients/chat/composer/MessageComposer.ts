@@ -1,0 +1,295 @@
+import { type DraftRecord, type MessageContent, nowNs } from '../../protocol';
+import { isScrapedContent } from '../attachments';
+import type { ChatChannel } from '../channel/ChatChannel';
+import type { DravelChat } from '../DravelChat';
+import { toContent } from '../messages/toContent';
+import { CORE_NOTIFICATION_TYPE, type NotificationOptions } from '../notifications/types';
+import { generateRandomId } from '../randomId';
+import { type Command, type Message, MessageStatusTypes } from '../records';
+import { StateStore, type Unsubscribe } from '../store/StateStore';
+import type { ChatThread } from '../threads/ChatThread';
+import { needsUpload } from '../uploads/localAttachment';
+import { AttachmentManager } from './AttachmentManager';
+import { type ComposerConfig, composerConfigOf, followComposerConfig } from './composerConfig';
+import { DraftSync } from './DraftSync';
+import { LinkPreviewsManager } from './LinkPreviewsManager';
+import { TextComposer } from './TextComposer';
+
+export interface MessageComposerState {
+  quotedMessage?: Message | null;
+  editedMessage?: Message | null;
+  showReplyInChannel: boolean;
+}
+
+export interface MessageComposerOptions {
+  client: DravelChat;
+  /** The message to edit. */
+  composition?: Message;
+  /** Where the writing goes: a channel, a thread, or the place of that message. */
+  compositionContext: Message | { channel: ChatChannel; thread?: ChatThread };
+}
+
+type Composition = Pick<
+  Message,
+  | 'text'
+  | 'attachments'
+  | 'quoted_message'
+  | 'show_in_channel'
+  | 'mentioned_users'
+  | 'mentioned_channel'
+  | 'mentioned_here'
+>;
+
+/** What is being written in one channel or thread, or one message that is being edited. */
+export class MessageComposer {
+  readonly id = generateRandomId();
+  readonly client: DravelChat;
+  readonly channel: ChatChannel;
+  readonly threadId?: string;
+  readonly state = new StateStore<MessageComposerState>({ showReplyInChannel: false });
+  readonly configState: StateStore<ComposerConfig>;
+  /** Changes on every change of the composition. */
+  readonly editingAuditState = new StateStore({ revision: 0 });
+  readonly textComposer = new TextComposer(this);
+  readonly attachmentManager = new AttachmentManager(this);
+  readonly linkPreviewsManager = new LinkPreviewsManager((url) => this.client.api.request('readLink', { url }));
+  private readonly thread?: ChatThread;
+  /** An editing composer keeps no draft. */
+  private readonly drafts?: DraftSync;
+  private savingEdit?: Promise<void>;
+
+  constructor({ client, composition, compositionContext: context }: MessageComposerOptions) {
+    this.client = client;
+    this.configState = new StateStore(composerConfigOf(client));
+    if ('channel' in context) {
+      this.channel = context.channel;
+      this.thread = context.thread;
+      this.threadId = context.thread?.id;
+      this.drafts = this.createDraftSync();
+    } else {
+      this.channel = client.channel('messaging', context.cid.slice(context.cid.indexOf(':') + 1));
+      this.threadId = context.parent_id;
+    }
+    this.watchParts();
+    if (composition) this.initState({ composition });
+  }
+
+  static constructTag(message: Message): string {
+    return `message:${message.id}`;
+  }
+
+  get editedMessage(): Message | undefined {
+    return this.state.getLatestValue().editedMessage ?? undefined;
+  }
+
+  get quotedMessage(): Message | undefined {
+    return this.state.getLatestValue().quotedMessage ?? undefined;
+  }
+
+  /** Set while the service holds a draft for this composer. */
+  get draftId(): string | undefined {
+    return this.drafts && this.place.draft.getLatestValue().draft?.message ? this.id : undefined;
+  }
+
+  get compositionIsEmpty(): boolean {
+    return !this.textComposer.text.trim() && !this.attachmentManager.attachments.length && !this.quotedMessage;
+  }
+
+  get hasSendableData(): boolean {
+    const { attachments, blockedUploadsCount } = this.attachmentManager;
+    const hasContent = Boolean(this.textComposer.text.trim()) || attachments.length > blockedUploadsCount;
+    return hasContent && !this.isWaitingForUploads;
+  }
+
+  /** Follows the configuration and the drafts of other phones. Its release saves the draft at once. */
+  registerSubscriptions(): Unsubscribe {
+    const undos = [followComposerConfig(this.client, this.configState), this.registerDraftEventSubscriptions()];
+    return () => {
+      for (const undo of undos) undo();
+      void this.drafts?.flush();
+    };
+  }
+
+  registerDraftEventSubscriptions(): Unsubscribe {
+    return this.drafts?.follow() ?? (() => {});
+  }
+
+  /** Begins editing that message afresh. */
+  initState({ composition }: { composition: Message }): void {
+    this.cancelUploads();
+    this.load(composition, composition);
+  }
+
+  setQuotedMessage(message?: Message | null): void {
+    if (message) this.textComposer.clearCommand();
+    this.state.partialNext({ quotedMessage: message ?? undefined });
+  }
+
+  toggleShowReplyInChannel(): void {
+    this.state.partialNext({ showReplyInChannel: !this.state.getLatestValue().showReplyInChannel });
+  }
+
+  /** Takes in the saved draft, unless something was typed meanwhile. Without a connection there simply is none. */
+  async getDraft(): Promise<void> {
+    if (this.thread?.state.getLatestValue().isStateStale) await this.thread.reload().catch(() => {});
+    this.drafts?.takeRemote();
+  }
+
+  isCommandDisabled(_command: Command): boolean {
+    return Boolean(this.editedMessage || this.quotedMessage);
+  }
+
+  /** A new message leaves the composer at once and stays in the list if it fails; an edit stays here until saved. */
+  async send(): Promise<void> {
+    if (!this.hasSendableData) throw this.refusal();
+    if (!this.editedMessage) return this.sendNew();
+    this.savingEdit ??= this.saveEdit(this.editedMessage).finally(() => {
+      this.savingEdit = undefined;
+    });
+    return this.savingEdit;
+  }
+
+  /** Also ends an edit, and cancels the uploads. */
+  clear(): void {
+    this.cancelUploads();
+    this.empty();
+  }
+
+  /** Tells the user of a failure or refusal that concerns this composer. */
+  notify(type: string, message: string, options?: NotificationOptions): void {
+    const origin = { emitter: 'MessageComposer', context: { composer: this } };
+    this.client.notifications.addError({ message, origin, options: { ...options, type } });
+  }
+
+  private get place(): ChatChannel | ChatThread {
+    return this.thread ?? this.channel;
+  }
+
+  private get isWaitingForUploads(): boolean {
+    const { pendingUploadsEnabled } = this.configState.getLatestValue().attachments;
+    return !pendingUploadsEnabled && this.attachmentManager.uploadsInProgressCount > 0;
+  }
+
+  private refusal(): Error {
+    const { attachmentUploadInProgress, commandNotReady } = CORE_NOTIFICATION_TYPE;
+    const told = (type: string, message: string) => {
+      this.notify(type, message);
+      return new Error(message);
+    };
+    if (this.isWaitingForUploads) return told(attachmentUploadInProgress, 'Wait until all attachments have uploaded');
+    if (this.textComposer.command) return told(commandNotReady, 'Command not ready to be sent');
+    return new Error('There is nothing to send.');
+  }
+
+  private async sendNew(): Promise<void> {
+    const localMessage = this.newMessage();
+    this.empty();
+    await this.place.messageOperations.send({ localMessage });
+  }
+
+  private async saveEdit(edited: Message): Promise<void> {
+    const { text } = this.textComposer;
+    const holder = this.client.threads.get(edited.parent_id ?? '') ?? this.channel;
+    await holder.messageOperations.update({ localMessage: { ...edited, ...this.compose() } });
+    // Whoever typed on meanwhile is still editing.
+    if (this.textComposer.text === text) this.empty();
+  }
+
+  private newMessage(): Message {
+    const now = nowNs();
+    return {
+      id: generateRandomId(),
+      cid: this.channel.cid ?? '',
+      type: 'regular',
+      status: MessageStatusTypes.SENDING,
+      user: this.client.user,
+      parent_id: this.threadId,
+      created_at: now,
+      updated_at: now,
+      ...this.compose(),
+    };
+  }
+
+  /** Every field is named, also without a value, so that an edit takes away what was removed. */
+  private compose(): Composition & Pick<Message, 'quoted_message_id'> {
+    const text = this.textComposer.fullText.trim();
+    const { mentioned_users, mentioned_channel, mentioned_here } = this.textComposer.mentionFields;
+    const files = this.attachmentManager.attachments.filter((each) => each.localMetadata.uploadState !== 'blocked');
+    return {
+      text,
+      attachments: [...files, ...this.linkPreviewsManager.attachmentsFor(text)],
+      quoted_message: this.quotedMessage,
+      quoted_message_id: this.quotedMessage?.id,
+      show_in_channel: (Boolean(this.threadId) && this.state.getLatestValue().showReplyInChannel) || undefined,
+      mentioned_users,
+      mentioned_channel,
+      mentioned_here,
+    };
+  }
+
+  private load(composition: Composition, editedMessage?: Message): void {
+    const { text = '', attachments = [], quoted_message, show_in_channel = false } = composition;
+    this.textComposer.load(composition);
+    this.attachmentManager.load(attachments.filter((attachment) => !isScrapedContent(attachment)));
+    this.linkPreviewsManager.load(text, attachments);
+    this.state.next({ editedMessage, quotedMessage: quoted_message, showReplyInChannel: show_in_channel });
+  }
+
+  private empty(): void {
+    this.load({});
+    if (!this.drafts) return;
+    this.channel.stopTyping(this.threadId);
+    void this.drafts.flush();
+  }
+
+  private cancelUploads(): void {
+    const { attachments } = this.attachmentManager;
+    this.attachmentManager.removeAttachments(attachments.filter(needsUpload).map((each) => each.localMetadata.id));
+  }
+
+  private watchParts(): void {
+    const changed = () => {
+      this.drafts?.noteChange();
+      this.editingAuditState.next({ revision: this.editingAuditState.getLatestValue().revision + 1 });
+    };
+    let { text, command } = this.textComposer;
+    this.textComposer.state.subscribe(() => {
+      if (text === this.textComposer.text && command === this.textComposer.command) return;
+      ({ text, command } = this.textComposer);
+      this.linkPreviewsManager.follow(text);
+      changed();
+    });
+    for (const { state } of [this, this.attachmentManager, this.linkPreviewsManager]) state.subscribe(changed);
+  }
+
+  private createDraftSync(): DraftSync {
+    const { client, channel, threadId } = this;
+    return new DraftSync({
+      client,
+      remote: this.place.draft,
+      content: () => this.draftContent(),
+      save: (message) => client.api.write('saveDraft', { cid: channel.cid ?? '', parent_id: threadId, message }),
+      load: (draft) => this.loadDraft(draft),
+    });
+  }
+
+  /** Another phone can do nothing with a file that is only on this one. */
+  private draftContent(): MessageContent | undefined {
+    const message = this.newMessage();
+    const attachments = message.attachments?.filter((attachment) => !needsUpload(attachment));
+    if (!message.text && !attachments?.length && !message.quoted_message) return undefined;
+    return toContent({ ...message, text: this.textComposer.fullText, attachments });
+  }
+
+  private loadDraft(draft: DraftRecord | undefined): void {
+    const { hydrator } = this.client;
+    const { attachments, mentioned_user_ids = [], ...content } = draft?.message ?? {};
+    const onlyHere = this.attachmentManager.attachments.filter(needsUpload);
+    this.load({
+      ...content,
+      attachments: [...(hydrator.attachments(attachments) ?? []), ...onlyHere],
+      mentioned_users: mentioned_user_ids.flatMap((id) => this.channel.state.members[id]?.user ?? []),
+      quoted_message: draft?.quoted_message && hydrator.message(draft.quoted_message),
+    });
+  }
+}

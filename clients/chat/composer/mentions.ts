@@ -1,0 +1,41 @@
+import type { ChatUser, Message } from '../records';
+import { displayName } from './suggestions/findMentions';
+import type { MentionSuggestion } from './suggestions/types';
+
+export type MentionFields = Pick<Message, 'mentioned_users' | 'mentioned_channel' | 'mentioned_here'>;
+
+const WORD_CHARACTER = /[\p{L}\p{N}]/u;
+
+/** What a chosen mention stands as in the text. */
+export function mentionText(mention: MentionSuggestion): string {
+  if (mention.mentionType === 'user') return `@${displayName(mention)}`;
+  return `@${'name' in mention ? mention.name : mention.mentionType}`;
+}
+
+/** "@Ann" does not stand in "@Anna". */
+function standsIn(text: string, mention: MentionSuggestion): boolean {
+  const [, ...followers] = text.split(mentionText(mention));
+  return followers.some((rest) => !WORD_CHARACTER.test(rest.charAt(0)));
+}
+
+/** Of the chosen mentions, those that were not deleted from the text since. */
+export function mentionFields(text: string, chosen: MentionSuggestion[]): MentionFields {
+  const fields: MentionFields = {};
+  const users = new Map<string, ChatUser>();
+  for (const mention of chosen.filter((candidate) => standsIn(text, candidate))) {
+    if (mention.mentionType === 'channel') fields.mentioned_channel = true;
+    if (mention.mentionType === 'here') fields.mentioned_here = true;
+    if (mention.mentionType === 'user') users.set(mention.id, { id: mention.id, name: mention.name });
+  }
+  return users.size ? { ...fields, mentioned_users: [...users.values()] } : fields;
+}
+
+export function mentionsOf(fields: MentionFields): MentionSuggestion[] {
+  const mentions: MentionSuggestion[] = (fields.mentioned_users ?? []).map((user) => ({
+    ...user,
+    mentionType: 'user',
+  }));
+  if (fields.mentioned_channel) mentions.push({ id: '@channel', mentionType: 'channel' });
+  if (fields.mentioned_here) mentions.push({ id: '@here', mentionType: 'here' });
+  return mentions;
+}

@@ -1,0 +1,35 @@
+import type { ChatUser } from '../../records';
+import type { MentionSuggestion, UserSuggestion } from './types';
+
+const BROADCASTS = ['channel', 'here'] as const;
+
+/** Without case and accents, and with one kind of apostrophe. Every offset stays where it was. */
+const fold = (text: string) =>
+  text
+    .replace(/[’‘ʼ]/g, "'")
+    .replace(/[\u00c0-\u1fff]/g, (letter) => letter.normalize('NFD').charAt(0))
+    .toLowerCase();
+
+export const displayName = (user: ChatUser): string => user.name?.trim() || user.id;
+
+function matchUser(user: ChatUser, query: string): { at: number; suggestion: UserSuggestion } {
+  const name = displayName(user);
+  const at = fold(name).indexOf(fold(query));
+  const token = name.slice(at, at + query.length);
+  const parts = [name.slice(0, at), token, name.slice(at + query.length)].filter(Boolean);
+  return { at, suggestion: { ...user, mentionType: 'user', tokenizedDisplayName: { token, parts } } };
+}
+
+/** People whose name holds the query, those it begins with first; then "@channel" and "@here". */
+export function findMentions(query: string, people: ChatUser[], withBroadcasts: boolean): MentionSuggestion[] {
+  const users = people
+    .map((user) => matchUser(user, query))
+    .filter(({ at }) => at >= 0)
+    .sort(
+      (a, b) =>
+        Math.sign(a.at) - Math.sign(b.at) || displayName(a.suggestion).localeCompare(displayName(b.suggestion)),
+    )
+    .map(({ suggestion }) => suggestion);
+  const broadcasts = withBroadcasts ? BROADCASTS.filter((word) => word.startsWith(fold(query))) : [];
+  return [...users, ...broadcasts.map((mentionType) => ({ id: `@${mentionType}`, mentionType }))];
+}

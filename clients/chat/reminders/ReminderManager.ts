@@ -1,0 +1,110 @@
+import { nowNs, nsToMs, type ReminderRecord, type TimestampNS } from '../../protocol';
+import type { DravelChat } from '../DravelChat';
+import { StateStore } from '../store/StateStore';
+
+const PAGE_SIZE = 25;
+const TICK_MS = 60_000;
+
+export interface Reminder {
+  /** Without `remind_at` the message is saved for later. It is overdue when `timeLeftMs` is 0 or below. */
+  state: StateStore<{ remind_at?: TimestampNS | null; timeLeftMs?: number }>;
+}
+
+export interface ReminderPaginator {
+  state: StateStore<{ items?: ReminderRecord[]; isLoading: boolean }>;
+  filters?: Record<string, unknown>;
+}
+
+const timeLeft = (at?: TimestampNS | null) => (at ? Math.round(nsToMs(at - nowNs())) : undefined);
+const remindAtOf = (reminder: Reminder) => reminder.state.getLatestValue().remind_at;
+
+export class ReminderManager {
+  /** By message id. */
+  readonly state = new StateStore<{ reminders: Map<string, Reminder> }>({ reminders: new Map() });
+  readonly paginator: ReminderPaginator = { state: new StateStore({ isLoading: false }) };
+  private records = new Map<string, ReminderRecord>();
+  private nextPage?: string;
+  private isSubscribed = false;
+  private isTiming = false;
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly client: DravelChat) {}
+
+  /** From now on `state` follows the service. */
+  registerSubscriptions(): void {
+    this.isSubscribed = true;
+    this.publish();
+  }
+
+  unregisterSubscriptions(): void {
+    this.isSubscribed = false;
+  }
+
+  initTimers(): void {
+    this.isTiming = true;
+    this.tick();
+  }
+
+  clearTimers(): void {
+    this.isTiming = false;
+    clearTimeout(this.timer);
+  }
+
+  /** All reminders of the user, as they arrive with each connection. */
+  replaceAll(records: ReminderRecord[]): void {
+    this.records = new Map(records.map((record) => [record.message_id, record]));
+    this.publish();
+  }
+
+  put(record: ReminderRecord): void {
+    this.records.set(record.message_id, record);
+    this.publish();
+  }
+
+  remove(messageId: string): void {
+    this.records.delete(messageId);
+    this.publish();
+  }
+
+  async queryNextReminders(): Promise<void> {
+    const { state } = this.paginator;
+    const { items, isLoading } = state.getLatestValue();
+    if (isLoading || (items && !this.nextPage)) return;
+    state.partialNext({ isLoading: true });
+    try {
+      const page = await this.client.api.request('queryReminders', { limit: PAGE_SIZE, next: this.nextPage });
+      this.nextPage = page.next;
+      state.next({ items: [...(items ?? []), ...page.reminders], isLoading: false });
+    } catch (error) {
+      state.partialNext({ isLoading: false });
+      throw error;
+    }
+  }
+
+  private publish(): void {
+    if (!this.isSubscribed) return;
+    const held = this.state.getLatestValue().reminders;
+    const reminders = new Map<string, Reminder>();
+    for (const [id, { remind_at = null }] of this.records) {
+      const known = held.get(id);
+      const fresh = { state: new StateStore({ remind_at, timeLeftMs: timeLeft(remind_at) }) };
+      reminders.set(id, known && remindAtOf(known) === remind_at ? known : fresh);
+    }
+    if (held.size === reminders.size && [...held].every(([id, each]) => reminders.get(id) === each)) return;
+    this.state.next({ reminders });
+    if (this.isTiming) this.tick();
+  }
+
+  /** Counts down by the minute, and once more at the moment when a reminder falls due. */
+  private tick(): void {
+    clearTimeout(this.timer);
+    const delays: number[] = [];
+    for (const reminder of this.state.getLatestValue().reminders.values()) {
+      const timeLeftMs = timeLeft(remindAtOf(reminder));
+      if (timeLeftMs === undefined) continue;
+      reminder.state.partialNext({ timeLeftMs });
+      delays.push(timeLeftMs > 0 ? timeLeftMs : TICK_MS);
+    }
+    if (delays.length) this.timer = setTimeout(() => this.tick(), Math.min(TICK_MS, ...delays));
+  }
+}
