@@ -1,3 +1,4 @@
+import type { ComposerConfig } from './composer/composerConfig';
 import type { StatusReporter } from './connection/NetworkConnection';
 import { isPlainRecord } from './store/publish';
 import { StateStore } from './store/StateStore';
@@ -23,7 +24,7 @@ export interface ClientOptions {
   };
   channel?: { messagePaginator?: MessagePaginatorConfig };
   messagePaginator?: MessagePaginatorConfig;
-  messageComposer?: { attachments?: { pendingUploadsEnabled?: boolean } };
+  messageComposer?: { [Section in keyof ComposerConfig]?: Partial<ComposerConfig[Section]> };
   [namespace: string]: object | undefined;
 }
 

@@ -2,6 +2,8 @@ import { MAX_UPLOAD_BYTES, type ServiceSettings } from '../protocol';
 import { ClientConfig, type ClientOptions } from './ClientConfig';
 import { ChannelManager } from './channels/ChannelManager';
 import type { ChatChannel } from './channels/ChatChannel';
+import { ComposerCache } from './composer/ComposerCache';
+import type { MessageComposer } from './composer/MessageComposer';
 import { Connection, type DataFrame } from './connection/Connection';
 import { NetworkConnection } from './connection/NetworkConnection';
 import { type ChatEvent, type ChatEventType, Emitter, type Subscription } from './events';
@@ -9,7 +11,8 @@ import { HttpInstance } from './http/HttpInstance';
 import { DeliveryReporter } from './messages/DeliveryReporter';
 import { Hydrator } from './messages/Hydrator';
 import { NotificationManager } from './notifications/NotificationManager';
-import type { ChatUser, Message, Reaction } from './records';
+import type { ChatUser, Command, Message, Reaction } from './records';
+import { ReminderManager } from './reminders/ReminderManager';
 import { StateStore } from './store/StateStore';
 import { Batch } from './sync/Batch';
 import { Sync } from './sync/Sync';
@@ -20,6 +23,7 @@ import { FileAddresses } from './transport/FileAddresses';
 import { HttpTransport } from './transport/HttpTransport';
 import { type TokenOrProvider, TokenSource } from './transport/TokenSource';
 import type { UploadSource } from './transport/Transport';
+import { UploadManager } from './uploads/UploadManager';
 import { Moderation } from './users/Moderation';
 import { Relations } from './users/Relations';
 import { UserDirectory } from './users/UserDirectory';
@@ -60,7 +64,10 @@ export class DravelChat {
   readonly wsConnection: Connection;
   readonly networkConnection: NetworkConnection;
   readonly moderation: Moderation;
+  readonly reminders: ReminderManager;
   readonly notifications = new NotificationManager();
+  readonly uploadManager = new UploadManager((file, options) => this.api.upload(file, options));
+  readonly messageComposerCache = new ComposerCache();
   readonly channelManager = new ChannelManager(this);
   readonly threads = new ChatThreadManager(this);
   readonly messageDeliveryReporter = new DeliveryReporter(this);
@@ -97,6 +104,7 @@ export class DravelChat {
     const transport = options.client?.transport ?? new HttpTransport(this.http, WebSocket);
     this.api = new Api(this, transport);
     this.moderation = new Moderation(this.api);
+    this.reminders = new ReminderManager(this);
     this.wsConnection = new Connection({
       key: apiKey,
       transport,
@@ -157,6 +165,7 @@ export class DravelChat {
     this.wsConnection.end();
     this.networkConnection.setWanted(false);
     this.timers.stop();
+    this.uploadManager.cancelAll();
     this.notifications.clear();
   }
 
@@ -258,6 +267,11 @@ export class DravelChat {
     return { reactions: page.reactions.map((record) => this.hydrator.reaction(record)), next: page.next };
   }
 
+  /** True when the command is refused now; the user has then been told why. */
+  notifyCommandDisabled(composer: MessageComposer, command: Command): boolean {
+    return composer.refuseCommand(command);
+  }
+
   private findMessage(id: string): Message | undefined {
     const holder = this.channelManager.loaded().find(({ messages }) => messages.get(id));
     return holder?.messages.get(id)?.message;
@@ -292,6 +306,8 @@ export class DravelChat {
     this.sync.cursor = undefined;
     this.channelManager.clear();
     this.threads.clear();
+    this.reminders.clear();
+    this.messageComposerCache.clear();
     this.messageDeliveryReporter.clear();
   }
 }

@@ -1,3 +1,4 @@
+import { MessageComposer } from '../composer/MessageComposer';
 import type { DravelChat } from '../DravelChat';
 import type { ChatEvent, ChatEventType, Subscription } from '../events';
 import { Emitter } from '../events';
@@ -65,6 +66,7 @@ export class ChatChannel {
   creation?: ChannelCreation;
 
   private readonly activations = new UseCount((active) => publish(this.state, { active }));
+  private composer?: MessageComposer;
 
   constructor(
     private readonly client: DravelChat,
@@ -82,6 +84,12 @@ export class ChatChannel {
 
   get cid(): string | undefined {
     return this.id && `${CHANNEL_TYPE}:${this.id}`;
+  }
+
+  /** Made when it is first asked for, and the same from then on. */
+  get messageComposer(): MessageComposer {
+    this.composer ??= new MessageComposer({ client: this.client, compositionContext: { channel: this } });
+    return this.composer;
   }
 
   get data(): ChannelData | undefined {

@@ -44,7 +44,11 @@ test('three files travel at a time; removing one, running or waiting, cancels it
   const done = Promise.all(photos.slice(0, 10).map((photo) => manager.uploadFile(photo)));
   await expect.poll(() => service.uploads).toHaveLength(3);
   await manager.uploadFile(photos[10]!);
-  expect(manager).toMatchObject({ availableUploadSlots: 0, isUploadEnabled: false, uploadsInProgressCount: 10 });
+  expect(manager).toMatchObject({
+    availableUploadSlots: 0,
+    isUploadEnabled: false,
+    uploadsInProgressCount: 10,
+  });
 
   manager.removeAttachments([photos[0]!, photos[5]!].map(({ localMetadata }) => localMetadata.id));
   expect(service.uploads[0]?.signal?.aborted).toBe(true);

@@ -2,6 +2,7 @@ import type { DraftRecord, MessageContent } from '../../protocol';
 import type { DravelChat } from '../DravelChat';
 import { isNetworkError } from '../http/errors';
 import type { StateStore, Unsubscribe } from '../store/StateStore';
+import type { Cancel } from '../Timers';
 
 const TYPING_PAUSE_MS = 1000;
 
@@ -27,7 +28,7 @@ export class DraftSync {
   private seen?: DraftRecord;
   /** Its content, or null when the service may hold anything. */
   private saved: string | undefined | null;
-  private timer?: ReturnType<typeof setTimeout>;
+  private cancelPause?: Cancel;
   private stopWatchingConnection?: Unsubscribe;
 
   constructor(private readonly owner: DraftOwner) {}
@@ -41,15 +42,15 @@ export class DraftSync {
   noteChange(): void {
     if (this.isLoading) return;
     this.isDirty = true;
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => void this.flush(), TYPING_PAUSE_MS);
+    this.cancelPause?.();
+    this.cancelPause = this.owner.client.timers.after(TYPING_PAUSE_MS, () => void this.flush());
     // The connection closes when the app goes to the background, where timers stop; it opens when a save can work again.
     this.stopWatchingConnection ??= this.owner.client.wsConnection.state.subscribe(() => void this.flush());
   }
 
   /** Saves without waiting for the typing to pause. */
   async flush(): Promise<void> {
-    clearTimeout(this.timer);
+    this.cancelPause?.();
     if (!this.isDirty || this.isSaving) return;
     this.isDirty = false;
     const content = this.owner.content();
@@ -82,9 +83,7 @@ export class DraftSync {
   }
 
   private hasNewRemote(): boolean {
-    const draft = this.remoteDraft;
-    if (!draft?.message && !this.seen?.message) return false;
-    return draft?.version !== this.seen?.version;
+    return this.remoteDraft?.message !== this.seen?.message;
   }
 
   takeRemote(): void {

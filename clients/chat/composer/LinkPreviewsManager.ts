@@ -1,7 +1,8 @@
 import { LinkifyIt } from 'linkify-it';
-import type { LinkRecord } from '../../protocol';
 import { FileTypes, type MessageAttachment } from '../records';
 import { StateStore } from '../store/StateStore';
+import type { Cancel } from '../Timers';
+import type { MessageComposer } from './MessageComposer';
 
 export interface LinkPreview {
   og_scrape_url: string;
@@ -27,9 +28,9 @@ function webLinksIn(text: string): string[] {
 export class LinkPreviewsManager {
   /** By address, in the order of the text. */
   readonly state = new StateStore<{ previews: Map<string, LinkPreview> }>({ previews: new Map() });
-  private timer?: ReturnType<typeof setTimeout>;
+  private cancelReading?: Cancel;
 
-  constructor(private readonly readLink: (url: string) => Promise<LinkRecord>) {}
+  constructor(private readonly composer: MessageComposer) {}
 
   static previewIsLoaded(preview: LinkPreview): boolean {
     return preview.status === 'loaded';
@@ -51,13 +52,13 @@ export class LinkPreviewsManager {
 
   /** Reads the links of the text once the typing pauses, so that half an address is not asked for. */
   follow(text: string): void {
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.readLinksOf(text), TYPING_PAUSE_MS);
+    this.cancelReading?.();
+    this.cancelReading = this.composer.client.timers.after(TYPING_PAUSE_MS, () => this.readLinksOf(text));
   }
 
   /** Takes the previews that a draft or message carries; its other links were sent without, and stay so. */
   load(text: string, attachments: MessageAttachment[]): void {
-    clearTimeout(this.timer);
+    this.cancelReading?.();
     this.publish(
       webLinksIn(text).map((url) => {
         const card = attachments.find(({ og_scrape_url }) => og_scrape_url === url);
@@ -85,7 +86,7 @@ export class LinkPreviewsManager {
 
   private async read(loading: LinkPreview): Promise<void> {
     const url = loading.og_scrape_url;
-    const link = await this.readLink(url).catch(() => undefined);
+    const link = await this.composer.client.api.request('readLink', { url }).catch(() => undefined);
     if (this.previews.get(url) !== loading) return;
     const hasContent = link?.title || link?.text || link?.image_url;
     this.put({ ...link, og_scrape_url: url, status: hasContent ? 'loaded' : 'failed' });
@@ -97,7 +98,8 @@ export class LinkPreviewsManager {
 
   private publish(previews: LinkPreview[]): void {
     const held = [...this.previews.values()];
-    if (held.length === previews.length && held.every((preview, index) => preview === previews[index])) return;
+    if (held.length === previews.length && held.every((preview, index) => preview === previews[index]))
+      return;
     this.state.next({ previews: new Map(previews.map((preview) => [preview.og_scrape_url, preview])) });
   }
 }

@@ -1,4 +1,4 @@
-import type { ChatChannel } from '../channel/ChatChannel';
+import type { ChatChannel } from '../channels/ChatChannel';
 import { FAMILY_CID, makeAttachment } from '../testing';
 import { MessageComposer } from './MessageComposer';
 import { openComposer, type } from './testing/writing';
@@ -8,7 +8,10 @@ const newestOf = (channel: ChatChannel) => channel.messagePaginator.state.getLat
 async function openEdit() {
   const setup = await openComposer();
   const { service, client, channel } = setup;
-  const { id } = service.say(FAMILY_CID, 'anna', { text: 'Lunch at one', attachments: [makeAttachment.file()] });
+  const { id } = service.say(FAMILY_CID, 'anna', {
+    text: 'Lunch at one',
+    attachments: [makeAttachment.file()],
+  });
   await expect.poll(() => newestOf(channel).id).toBe(id);
   const message = newestOf(channel);
   const editor = new MessageComposer({ client, composition: message, compositionContext: message });
@@ -89,7 +92,8 @@ describe('link previews', () => {
   async function openWithLink() {
     const setup = await openComposer();
     const { linkPreviewsManager } = setup.composer;
-    const statuses = () => [...linkPreviewsManager.state.getLatestValue().previews.values()].map((p) => p.status);
+    const statuses = () =>
+      [...linkPreviewsManager.state.getLatestValue().previews.values()].map((p) => p.status);
     type(setup.composer, 'See https://recipes.exa');
     type(setup.composer, 'See https://recipes.example/pie or write to rose@mail.com');
     await expect.poll(statuses).toEqual(['loaded']);
@@ -103,7 +107,9 @@ describe('link previews', () => {
   test('only the finished address is read, and its card travels with the message', async () => {
     const { service, sentCards } = await openWithLink();
     expect(service.callsOf('readLink')).toEqual([{ url: 'https://recipes.example/pie' }]);
-    expect(await sentCards()).toMatchObject([{ type: 'image', og_scrape_url: 'https://recipes.example/pie' }]);
+    expect(await sentCards()).toMatchObject([
+      { type: 'image', og_scrape_url: 'https://recipes.example/pie' },
+    ]);
   });
 
   test('a dismissed one does not come back, nor does an unreadable link get one', async () => {

@@ -1,8 +1,9 @@
 import { type DraftRecord, type MessageContent, nowNs } from '../../protocol';
 import { isScrapedContent } from '../attachments';
-import type { ChatChannel } from '../channel/ChatChannel';
+import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
-import { toContent } from '../messages/toContent';
+import { asError, isCanceledError } from '../http/errors';
+import type { Outgoing } from '../messages/MessageOperations';
 import { CORE_NOTIFICATION_TYPE, type NotificationOptions } from '../notifications/types';
 import { generateRandomId } from '../randomId';
 import { type Command, type Message, MessageStatusTypes } from '../records';
@@ -52,7 +53,7 @@ export class MessageComposer {
   readonly editingAuditState = new StateStore({ revision: 0 });
   readonly textComposer = new TextComposer(this);
   readonly attachmentManager = new AttachmentManager(this);
-  readonly linkPreviewsManager = new LinkPreviewsManager((url) => this.client.api.request('readLink', { url }));
+  readonly linkPreviewsManager = new LinkPreviewsManager(this);
   private readonly thread?: ChatThread;
   /** An editing composer keeps no draft. */
   private readonly drafts?: DraftSync;
@@ -66,6 +67,7 @@ export class MessageComposer {
       this.thread = context.thread;
       this.threadId = context.thread?.id;
       this.drafts = this.createDraftSync();
+      this.followQuotedMessage();
     } else {
       this.channel = client.channel('messaging', context.cid.slice(context.cid.indexOf(':') + 1));
       this.threadId = context.parent_id;
@@ -92,7 +94,9 @@ export class MessageComposer {
   }
 
   get compositionIsEmpty(): boolean {
-    return !this.textComposer.text.trim() && !this.attachmentManager.attachments.length && !this.quotedMessage;
+    return (
+      !this.textComposer.text.trim() && !this.attachmentManager.attachments.length && !this.quotedMessage
+    );
   }
 
   get hasSendableData(): boolean {
@@ -103,7 +107,10 @@ export class MessageComposer {
 
   /** Follows the configuration and the drafts of other phones. Its release saves the draft at once. */
   registerSubscriptions(): Unsubscribe {
-    const undos = [followComposerConfig(this.client, this.configState), this.registerDraftEventSubscriptions()];
+    const undos = [
+      followComposerConfig(this.client, this.configState),
+      this.registerDraftEventSubscriptions(),
+    ];
     return () => {
       for (const undo of undos) undo();
       void this.drafts?.flush();
@@ -137,6 +144,14 @@ export class MessageComposer {
 
   isCommandDisabled(_command: Command): boolean {
     return Boolean(this.editedMessage || this.quotedMessage);
+  }
+
+  /** True when the command is disabled; the user has then been told why. */
+  refuseCommand(command: Command): boolean {
+    if (!this.isCommandDisabled(command)) return false;
+    const reason = this.editedMessage ? 'editing' : 'quoted_message';
+    this.notify(CORE_NOTIFICATION_TYPE.commandDisabled, 'Command not available', { metadata: { reason } });
+    return true;
   }
 
   /** A new message leaves the composer at once and stays in the list if it fails; an edit stays here until saved. */
@@ -176,7 +191,8 @@ export class MessageComposer {
       this.notify(type, message);
       return new Error(message);
     };
-    if (this.isWaitingForUploads) return told(attachmentUploadInProgress, 'Wait until all attachments have uploaded');
+    if (this.isWaitingForUploads)
+      return told(attachmentUploadInProgress, 'Wait until all attachments have uploaded');
     if (this.textComposer.command) return told(commandNotReady, 'Command not ready to be sent');
     return new Error('There is nothing to send.');
   }
@@ -184,15 +200,27 @@ export class MessageComposer {
   private async sendNew(): Promise<void> {
     const localMessage = this.newMessage();
     this.empty();
-    await this.place.messageOperations.send({ localMessage });
+    await this.deliver('send', localMessage);
   }
 
   private async saveEdit(edited: Message): Promise<void> {
     const { text } = this.textComposer;
-    const holder = this.client.threads.get(edited.parent_id ?? '') ?? this.channel;
-    await holder.messageOperations.update({ localMessage: { ...edited, ...this.compose() } });
+    await this.deliver('update', { ...edited, ...this.compose() });
     // Whoever typed on meanwhile is still editing.
     if (this.textComposer.text === text) this.empty();
+  }
+
+  private async deliver(operation: 'send' | 'update', localMessage: Message): Promise<void> {
+    const prepare: Outgoing['prepare'] = (message) => this.client.uploadManager.finishUploads(message);
+    try {
+      await this.channel.messageOperations[operation]({ localMessage, prepare });
+    } catch (thrown) {
+      const error = asError(thrown);
+      const { messageSendFailed, messageUpdateFailed } = CORE_NOTIFICATION_TYPE;
+      const type = operation === 'send' ? messageSendFailed : messageUpdateFailed;
+      if (!isCanceledError(error)) this.notify(type, error.message, { originalError: error });
+      throw error;
+    }
   }
 
   private newMessage(): Message {
@@ -214,13 +242,16 @@ export class MessageComposer {
   private compose(): Composition & Pick<Message, 'quoted_message_id'> {
     const text = this.textComposer.fullText.trim();
     const { mentioned_users, mentioned_channel, mentioned_here } = this.textComposer.mentionFields;
-    const files = this.attachmentManager.attachments.filter((each) => each.localMetadata.uploadState !== 'blocked');
+    const files = this.attachmentManager.attachments.filter(
+      (each) => each.localMetadata.uploadState !== 'blocked',
+    );
     return {
       text,
       attachments: [...files, ...this.linkPreviewsManager.attachmentsFor(text)],
       quoted_message: this.quotedMessage,
       quoted_message_id: this.quotedMessage?.id,
-      show_in_channel: (Boolean(this.threadId) && this.state.getLatestValue().showReplyInChannel) || undefined,
+      show_in_channel:
+        (Boolean(this.threadId) && this.state.getLatestValue().showReplyInChannel) || undefined,
       mentioned_users,
       mentioned_channel,
       mentioned_here,
@@ -238,13 +269,15 @@ export class MessageComposer {
   private empty(): void {
     this.load({});
     if (!this.drafts) return;
-    this.channel.stopTyping(this.threadId);
+    void this.channel.stopTyping(this.threadId);
     void this.drafts.flush();
   }
 
   private cancelUploads(): void {
     const { attachments } = this.attachmentManager;
-    this.attachmentManager.removeAttachments(attachments.filter(needsUpload).map((each) => each.localMetadata.id));
+    this.attachmentManager.removeAttachments(
+      attachments.filter(needsUpload).map((each) => each.localMetadata.id),
+    );
   }
 
   private watchParts(): void {
@@ -259,7 +292,19 @@ export class MessageComposer {
       this.linkPreviewsManager.follow(text);
       changed();
     });
-    for (const { state } of [this, this.attachmentManager, this.linkPreviewsManager]) state.subscribe(changed);
+    for (const { state } of [this, this.attachmentManager, this.linkPreviewsManager])
+      state.subscribe(changed);
+  }
+
+  /** Words that their author has changed or taken back are not quoted any longer. */
+  private followQuotedMessage(): void {
+    this.channel.on('message.updated', ({ message }) => {
+      if (message.id !== this.quotedMessage?.id) return;
+      this.setQuotedMessage(message.type === 'deleted' ? undefined : message);
+    });
+    this.channel.on('message.removed', ({ message_ids }) => {
+      if (message_ids.includes(this.quotedMessage?.id ?? '')) this.setQuotedMessage();
+    });
   }
 
   private createDraftSync(): DraftSync {
@@ -268,7 +313,8 @@ export class MessageComposer {
       client,
       remote: this.place.draft,
       content: () => this.draftContent(),
-      save: (message) => client.api.write('saveDraft', { cid: channel.cid ?? '', parent_id: threadId, message }),
+      save: (message) =>
+        client.api.write('saveDraft', { cid: channel.cid ?? '', parent_id: threadId, message }),
       load: (draft) => this.loadDraft(draft),
     });
   }
@@ -278,16 +324,16 @@ export class MessageComposer {
     const message = this.newMessage();
     const attachments = message.attachments?.filter((attachment) => !needsUpload(attachment));
     if (!message.text && !attachments?.length && !message.quoted_message) return undefined;
-    return toContent({ ...message, text: this.textComposer.fullText, attachments });
+    return this.client.hydrator.content({ ...message, text: this.textComposer.fullText, attachments });
   }
 
   private loadDraft(draft: DraftRecord | undefined): void {
     const { hydrator } = this.client;
-    const { attachments, mentioned_user_ids = [], ...content } = draft?.message ?? {};
+    const { attachments = [], mentioned_user_ids = [], ...content } = draft?.message ?? {};
     const onlyHere = this.attachmentManager.attachments.filter(needsUpload);
     this.load({
       ...content,
-      attachments: [...(hydrator.attachments(attachments) ?? []), ...onlyHere],
+      attachments: [...hydrator.attachments(attachments), ...onlyHere],
       mentioned_users: mentioned_user_ids.flatMap((id) => this.channel.state.members[id]?.user ?? []),
       quoted_message: draft?.quoted_message && hydrator.message(draft.quoted_message),
     });

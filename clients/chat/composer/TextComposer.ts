@@ -73,7 +73,7 @@ export class TextComposer {
       this.replace(typed, mentionText(suggestion));
     } else if ('native' in suggestion) {
       this.replace(typed, suggestion.native);
-    } else if (!this.composer.client.notifyCommandDisabled(this.composer, suggestion)) {
+    } else if (!this.composer.refuseCommand(suggestion)) {
       const rest = this.text.slice(typed.query.length + 1).trimStart();
       this.setText(rest, rest.length, suggestion);
     }
@@ -110,7 +110,9 @@ export class TextComposer {
     if (typed?.trigger === '/' && this.command) return undefined;
     if (typed?.trigger !== '@') return typed;
     // A name may hold blanks, so a mention ends only where one was chosen or no name fits any more.
-    const isChosen = this.mentions.some((mention) => `@${typed.query}`.startsWith(`${mentionText(mention)} `));
+    const isChosen = this.mentions.some((mention) =>
+      `@${typed.query}`.startsWith(`${mentionText(mention)} `),
+    );
     return isChosen || !this.findPeople(typed.query).length ? undefined : typed;
   }
 
@@ -142,6 +144,6 @@ export class TextComposer {
     const { channel, editedMessage, threadId } = this.composer;
     if (editedMessage) return;
     if (this.text) channel.keystroke(threadId);
-    else channel.stopTyping(threadId);
+    else void channel.stopTyping(threadId);
   }
 }

@@ -83,6 +83,7 @@ export class MessageOperations {
     localMessage: Message;
     options?: { hard?: boolean; delete_for_me?: boolean };
   }): Promise<void> {
+    this.client.uploadManager.cancelUploadsOf(this.channel.messages.get(id)?.message ?? {});
     await this.whenSent(id);
     if (this.isLocal(id)) return this.channel.messages.remove(id);
     const soft = options.delete_for_me ? 'for_me' : 'soft';

@@ -1,17 +1,21 @@
 import { nowNs, nsToMs, type ReminderRecord, type TimestampNS } from '../../protocol';
 import type { DravelChat } from '../DravelChat';
 import { StateStore } from '../store/StateStore';
+import type { Cancel } from '../Timers';
 
 const PAGE_SIZE = 25;
 const TICK_MS = 60_000;
 
+/** Without `remind_at` the message is saved for later. It is overdue when `timeLeftMs` is 0 or below. */
+type ReminderState = { remind_at?: TimestampNS | null; timeLeftMs?: number };
+type ReminderListState = { items?: ReminderRecord[]; isLoading: boolean };
+
 export interface Reminder {
-  /** Without `remind_at` the message is saved for later. It is overdue when `timeLeftMs` is 0 or below. */
-  state: StateStore<{ remind_at?: TimestampNS | null; timeLeftMs?: number }>;
+  state: StateStore<ReminderState>;
 }
 
 export interface ReminderPaginator {
-  state: StateStore<{ items?: ReminderRecord[]; isLoading: boolean }>;
+  state: StateStore<ReminderListState>;
   filters?: Record<string, unknown>;
 }
 
@@ -21,14 +25,20 @@ const remindAtOf = (reminder: Reminder) => reminder.state.getLatestValue().remin
 export class ReminderManager {
   /** By message id. */
   readonly state = new StateStore<{ reminders: Map<string, Reminder> }>({ reminders: new Map() });
-  readonly paginator: ReminderPaginator = { state: new StateStore({ isLoading: false }) };
+  readonly paginator: ReminderPaginator = { state: new StateStore<ReminderListState>({ isLoading: false }) };
   private records = new Map<string, ReminderRecord>();
   private nextPage?: string;
   private isSubscribed = false;
   private isTiming = false;
-  private timer?: ReturnType<typeof setTimeout>;
+  private cancelTick?: Cancel;
 
-  constructor(private readonly client: DravelChat) {}
+  /** Listens before any view can, so a reminder is in the map when their listeners run. */
+  constructor(private readonly client: DravelChat) {
+    client.on('reminders.loaded', ({ reminders }) => this.replaceAll(reminders));
+    client.on('reminder.created', ({ reminder }) => this.put(reminder));
+    client.on('reminder.updated', ({ reminder }) => this.put(reminder));
+    client.on('reminder.deleted', ({ reminder }) => this.remove(reminder.message_id));
+  }
 
   /** From now on `state` follows the service. */
   registerSubscriptions(): void {
@@ -47,23 +57,14 @@ export class ReminderManager {
 
   clearTimers(): void {
     this.isTiming = false;
-    clearTimeout(this.timer);
+    this.cancelTick?.();
   }
 
-  /** All reminders of the user, as they arrive with each connection. */
-  replaceAll(records: ReminderRecord[]): void {
-    this.records = new Map(records.map((record) => [record.message_id, record]));
-    this.publish();
-  }
-
-  put(record: ReminderRecord): void {
-    this.records.set(record.message_id, record);
-    this.publish();
-  }
-
-  remove(messageId: string): void {
-    this.records.delete(messageId);
-    this.publish();
+  /** Nothing of one user is left for the next. */
+  clear(): void {
+    this.nextPage = undefined;
+    this.paginator.state.next({ isLoading: false });
+    this.replaceAll([]);
   }
 
   async queryNextReminders(): Promise<void> {
@@ -81,13 +82,28 @@ export class ReminderManager {
     }
   }
 
+  private replaceAll(records: ReminderRecord[]): void {
+    this.records = new Map(records.map((record) => [record.message_id, record]));
+    this.publish();
+  }
+
+  private put(record: ReminderRecord): void {
+    this.records.set(record.message_id, record);
+    this.publish();
+  }
+
+  private remove(messageId: string): void {
+    this.records.delete(messageId);
+    this.publish();
+  }
+
   private publish(): void {
     if (!this.isSubscribed) return;
     const held = this.state.getLatestValue().reminders;
     const reminders = new Map<string, Reminder>();
     for (const [id, { remind_at = null }] of this.records) {
       const known = held.get(id);
-      const fresh = { state: new StateStore({ remind_at, timeLeftMs: timeLeft(remind_at) }) };
+      const fresh = { state: new StateStore<ReminderState>({ remind_at, timeLeftMs: timeLeft(remind_at) }) };
       reminders.set(id, known && remindAtOf(known) === remind_at ? known : fresh);
     }
     if (held.size === reminders.size && [...held].every(([id, each]) => reminders.get(id) === each)) return;
@@ -97,7 +113,7 @@ export class ReminderManager {
 
   /** Counts down by the minute, and once more at the moment when a reminder falls due. */
   private tick(): void {
-    clearTimeout(this.timer);
+    this.cancelTick?.();
     const delays: number[] = [];
     for (const reminder of this.state.getLatestValue().reminders.values()) {
       const timeLeftMs = timeLeft(remindAtOf(reminder));
@@ -105,6 +121,7 @@ export class ReminderManager {
       reminder.state.partialNext({ timeLeftMs });
       delays.push(timeLeftMs > 0 ? timeLeftMs : TICK_MS);
     }
-    if (delays.length) this.timer = setTimeout(() => this.tick(), Math.min(TICK_MS, ...delays));
+    if (delays.length)
+      this.cancelTick = this.client.timers.after(Math.min(TICK_MS, ...delays), () => this.tick());
   }
 }

@@ -54,7 +54,7 @@ export class FakeService extends FakeWorld implements Transport {
     for (const drop of [...this.socketDrops]) drop();
   }
 
-  /** A client comes back with its next try, or at once through `openConnection()`. */
+  /** A client comes back with its next try. */
   restore(): void {
     this.isCut = false;
   }

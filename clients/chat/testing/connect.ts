@@ -1,4 +1,4 @@
-import type { ChatChannel } from '../channel/ChatChannel';
+import type { ChatChannel } from '../channels/ChatChannel';
 import { DravelChat } from '../DravelChat';
 import { FakeService } from './FakeService';
 import { addFamilyChats } from './family';
@@ -22,7 +22,9 @@ function familyService(): FakeService {
  * a second phone of hers. End it with `client.disconnectUser()`.
  */
 export async function connectFakeClient(service = familyService()): Promise<FakeChatSetup> {
-  const client = new DravelChat('made-up', { client: { transport: service } });
+  const client = new DravelChat('made-up', {
+    client: { transport: service, timing: { firstRetry: 20, longestRetry: 100 } },
+  });
   await client.connectUser(ME, 'made-up');
   const open = async (cid = FAMILY_CID) => {
     const channel = client.channel('messaging', cid.replace('messaging:', ''));

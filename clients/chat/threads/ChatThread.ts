@@ -10,6 +10,7 @@ import { type DraftStore, mergeSnapshotDraft } from '../channels/ChannelReplica'
 import type { ChatChannel } from '../channels/ChatChannel';
 import { ReadMarker } from '../channels/ReadMarker';
 import { UnreadCounter } from '../channels/UnreadCounter';
+import { MessageComposer } from '../composer/MessageComposer';
 import type { DravelChat } from '../DravelChat';
 import type { MessageOperations } from '../messages/MessageOperations';
 import { MessagePaginator } from '../messages/MessagePaginator';
@@ -42,6 +43,7 @@ export class ChatThread {
   private readonly marker: ReadMarker;
   private readonly activations = new UseCount(() => this.readChanged());
   private reloading?: Promise<void>;
+  private composer?: MessageComposer;
 
   constructor(
     readonly channel: ChatChannel,
@@ -61,6 +63,13 @@ export class ChatThread {
       onChange: () => this.client.batch.schedule(this.publishRead),
     });
     this.onParentChanged(parentMessage);
+  }
+
+  /** Made when it is first asked for, and the same from then on. */
+  get messageComposer(): MessageComposer {
+    const compositionContext = { channel: this.channel, thread: this };
+    this.composer ??= new MessageComposer({ client: this.client, compositionContext });
+    return this.composer;
   }
 
   /** The thread is on screen until the result is called. */

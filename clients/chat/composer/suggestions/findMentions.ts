@@ -21,13 +21,18 @@ function matchUser(user: ChatUser, query: string): { at: number; suggestion: Use
 }
 
 /** People whose name holds the query, those it begins with first; then "@channel" and "@here". */
-export function findMentions(query: string, people: ChatUser[], withBroadcasts: boolean): MentionSuggestion[] {
+export function findMentions(
+  query: string,
+  people: ChatUser[],
+  withBroadcasts: boolean,
+): MentionSuggestion[] {
   const users = people
     .map((user) => matchUser(user, query))
     .filter(({ at }) => at >= 0)
     .sort(
       (a, b) =>
-        Math.sign(a.at) - Math.sign(b.at) || displayName(a.suggestion).localeCompare(displayName(b.suggestion)),
+        Math.sign(a.at) - Math.sign(b.at) ||
+        displayName(a.suggestion).localeCompare(displayName(b.suggestion)),
     )
     .map(({ suggestion }) => suggestion);
   const broadcasts = withBroadcasts ? BROADCASTS.filter((word) => word.startsWith(fold(query))) : [];
