@@ -14,6 +14,7 @@ import { keptKey } from './core/secrets';
 import { Files } from './files/Files';
 import { serveFiles } from './files/routes';
 import { removedMessageIds } from './messaging/retention';
+import { serveMessaging } from './messaging/serveMessaging';
 
 export interface ServerOptions {
   /** Holds the database, the files and the keys; made when missing. */
@@ -64,6 +65,7 @@ export async function createServer(options: ServerOptions): Promise<Server> {
     hiddenIds: (personId) => removedMessageIds(context.db, personId),
   });
   await serveFiles(app, context);
+  await serveMessaging(app, context);
   if (options.webFolder) await serveWebApp(app, options.webFolder);
 
   return {

@@ -80,9 +80,12 @@ export interface Operations {
     { limit: number; next?: string; message_limit: number },
     AsOf<{ channels: ChannelSnapshot[]; next?: string }>
   >;
-  /** With `member_ids` it creates what does not exist; without `id` that is the one channel of exactly these people. */
+  /**
+   * With `member_ids` it creates what does not exist; without `id` that is the one channel of exactly these people.
+   * With `member_ids` or `reopen`, whoever left a direct chat is back in it.
+   */
   watchChannel: Operation<
-    { id?: string; member_ids?: string[]; name?: string; message_limit: number },
+    { id?: string; member_ids?: string[]; name?: string; reopen?: boolean; message_limit: number },
     AsOf<ChannelSnapshot>
   >;
   /** An empty text takes the value away. */

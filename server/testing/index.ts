@@ -1,3 +1,4 @@
 export { type ServerProcess, spawnServer } from './serverProcess';
 export { TestClock } from './TestClock';
 export { startTestServer, type TestPerson, type TestServer, type TestServerOptions } from './TestServer';
+export { connect, TestSocket } from './TestSocket';

@@ -1,0 +1,181 @@
+import { z } from 'zod';
+import type { ChannelSnapshot, RequestOf, Seq } from '../../../clients/protocol';
+import { Refused } from '../../core/errors';
+import { hashOf } from '../../core/secrets';
+import { findDraft } from '../drafts';
+import { cursor, id, ids, inChannel, limit, messageLimit, newId, picture } from '../fields';
+import { newestPage } from '../messages/pages';
+import { reading, writing } from '../operation';
+import { pageOf } from '../paging';
+import { channelReads } from '../reads/records';
+import type { Service } from '../service';
+import { publishRelations } from '../users/store';
+import {
+  cidOf,
+  findChannel,
+  isBlockedIn,
+  memberIds,
+  membershipIn,
+  requireChannel,
+  toChannel,
+  toMembership,
+} from './records';
+import {
+  addMembers,
+  createChannel,
+  deleteChannel,
+  publishChannel,
+  publishMembership,
+  removeMembers,
+  reopen,
+  returningTo,
+} from './store';
+
+const DISTINCT_PREFIX = '!members-';
+
+const name = z.string().trim().max(200, 'That name is too long.').optional();
+const withUsers = inChannel.extend({ user_ids: ids.min(1) });
+const flag = z.boolean().optional();
+
+const distinctId = (userIds: string[]) => DISTINCT_PREFIX + hashOf([...userIds].sort().join());
+
+function snapshot(service: Service, cid: string, userId: string, messageLimit: number): ChannelSnapshot {
+  return {
+    channel: toChannel(service, requireChannel(service, cid, userId)),
+    membership: toMembership(membershipIn(service, cid, userId)),
+    reads: channelReads(service, cid, userId),
+    draft: findDraft(service, { cid }, userId),
+    page: newestPage(service, { cid }, userId, messageLimit),
+  };
+}
+
+/** Creates or reopens the channel where the request asks for that, and gives its cid. */
+async function open(service: Service, request: RequestOf<'watchChannel'>, userId: string) {
+  const userIds = request.member_ids && [...new Set(request.member_ids)];
+  if (userIds && !userIds.includes(userId))
+    throw new Refused(403, 'You can only start a chat that you are in.');
+  const id = request.id ?? (userIds && distinctId(userIds));
+  if (!id) throw new Refused(400, 'Choose the people for this chat.');
+  const cid = cidOf(id);
+
+  const known = findChannel(service, cid);
+  const asksToReopen = Boolean(userIds || request.reopen);
+  if (known && !(asksToReopen && returningTo(service, known, userId).length > 0)) return cid;
+  await service.db.write(() => {
+    const channel = findChannel(service, cid);
+    if (channel) return reopen(service, channel, userId);
+    if (!userIds) return;
+    const isDistinct = id.startsWith(DISTINCT_PREFIX);
+    // Or someone could take the place of two other people's direct chat.
+    if (isDistinct && id !== distinctId(userIds)) throw new Refused(400, 'A chat cannot have that id.');
+    const isDirect = isDistinct && userIds.length === 2;
+    createChannel(service, { cid, name: request.name, isDirect, creatorId: userId, userIds });
+  });
+  return cid;
+}
+
+function requireGroup(service: Service, cid: string, userId: string) {
+  const channel = requireChannel(service, cid, userId);
+  if (channel.pair) throw new Refused(403, 'That can only be changed in a group.');
+  return channel;
+}
+
+export const channelOperations = {
+  queryChannels: reading(
+    z.object({ limit, next: cursor, message_limit: messageLimit }),
+    (service, request, { userId }) => {
+      const own = service.db.all<{ cid: string; newest: Seq }>(
+        `SELECT cid, coalesce(
+           (SELECT max(position) FROM messages INDEXED BY messages_in_channel WHERE cid = c.cid AND in_channel = 1),
+           c.position) AS newest
+         FROM members m JOIN channels c USING (cid) WHERE m.user_id = ?`,
+        userId,
+      );
+      const { items, next } = pageOf(own, ({ newest }) => newest, request);
+      const channels = items.map(({ cid }) => snapshot(service, cid, userId, request.message_limit));
+      return service.journal.asOf({ channels, next });
+    },
+  ),
+
+  watchChannel: reading(
+    z.object({
+      id: newId.optional(),
+      member_ids: ids.optional(),
+      name,
+      reopen: flag,
+      message_limit: messageLimit,
+    }),
+    async (service, request, { userId }) => {
+      const cid = await open(service, request, userId);
+      return service.journal.asOf(snapshot(service, cid, userId, request.message_limit));
+    },
+  ),
+
+  updateChannel: writing(
+    inChannel.extend({ name, image: picture.optional() }),
+    (service, { cid, name, image }, { userId }) => {
+      const old = requireGroup(service, cid, userId);
+      const values = [(name ?? old.name) || null, (image ?? old.image) || null];
+      service.db.run('UPDATE channels SET name = ?, image = ? WHERE cid = ?', ...values, cid);
+      publishChannel(service, cid);
+    },
+  ),
+
+  addMembers: writing(withUsers, (service, { cid, user_ids }, { userId }) => {
+    requireGroup(service, cid, userId);
+    addMembers(service, cid, user_ids);
+  }),
+
+  removeMembers: writing(withUsers, (service, { cid, user_ids }, { userId }) => {
+    const onlyLeaves = user_ids.every((id) => id === userId);
+    removeMembers(service, (onlyLeaves ? requireChannel : requireGroup)(service, cid, userId), user_ids);
+  }),
+
+  deleteChannel: writing(inChannel, (service, { cid }, { userId }) => {
+    if (requireChannel(service, cid, userId).created_by_id !== userId) {
+      throw new Refused(403, 'Only the person who started this chat can delete it.');
+    }
+    deleteChannel(service, cid);
+  }),
+
+  updateMembership: writing(
+    inChannel.extend({ pinned: flag, archived: flag, muted: flag }),
+    (service, { cid, pinned, archived, muted }, { userId }) => {
+      requireChannel(service, cid, userId);
+      const old = membershipIn(service, cid, userId);
+      const since = (on: boolean | undefined, time: number | null) =>
+        on === false ? null : (time ?? (on ? service.clock.now() : null));
+      service.db.run(
+        'UPDATE members SET pinned_at = ?, archived_at = ?, muted_at = ? WHERE cid = ? AND user_id = ?',
+        ...[
+          since(pinned, old.pinned_at),
+          since(archived, old.archived_at),
+          since(muted, old.muted_at),
+          cid,
+          userId,
+        ],
+      );
+      publishMembership(service, cid, userId);
+      if (muted !== undefined) publishRelations(service, userId);
+    },
+  ),
+
+  sendTyping: reading(
+    inChannel.extend({ type: z.enum(['typing.start', 'typing.stop']), parent_id: id.optional() }),
+    (service, signal, { userId }) => {
+      if (!isBlockedIn(service, requireChannel(service, signal.cid, userId), userId)) {
+        service.hub.signal(memberIds(service, signal.cid), {
+          type: 'typing',
+          signal: { ...signal, user_id: userId },
+        });
+      }
+      return {};
+    },
+  ),
+
+  // No assistant is set up, so none is ever answering.
+  stopAIResponse: reading(inChannel, (service, { cid }, { userId }) => {
+    requireChannel(service, cid, userId);
+    return {};
+  }),
+};

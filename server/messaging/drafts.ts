@@ -1,0 +1,60 @@
+import type { DraftRecord, MessageContent, Seq } from '../../clients/protocol';
+import { requireChannel } from './channels/records';
+import { id, inChannel } from './fields';
+import { DRAFT_CONTENT } from './messages/content';
+import { quoteOf, requireThread, type Timeline } from './messages/records';
+import { writing } from './operation';
+import type { Service } from './service';
+
+interface DraftRow {
+  user_id: string;
+  cid: string;
+  parent_id: string;
+  content: string | null;
+  created_at: number;
+  version: Seq;
+}
+
+function toDraft(service: Service, { cid, parent_id, content, created_at, version }: DraftRow): DraftRecord {
+  const message: MessageContent | undefined = content ? JSON.parse(content) : undefined;
+  const quoted_message = quoteOf(service, cid, message?.quoted_message_id);
+  if (message) message.quoted_message_id = quoted_message?.id;
+  return { cid, parent_id: parent_id || undefined, message, quoted_message, created_at, version };
+}
+
+function store(service: Service, draft: Omit<DraftRow, 'version'>) {
+  const row = { ...draft, version: service.journal.next().seq };
+  service.db.run(
+    'REPLACE INTO drafts VALUES (@user_id, @cid, @parent_id, @content, @created_at, @version)',
+    row,
+  );
+  service.journal.publish([row.user_id], { type: 'draft.updated', draft: toDraft(service, row) });
+}
+
+export function findDraft(service: Service, { cid, parent_id = '' }: Timeline, userId: string) {
+  const sql = 'SELECT * FROM drafts WHERE cid = ? AND parent_id = ? AND user_id = ?';
+  const row = service.db.get<DraftRow>(sql, cid, parent_id, userId);
+  return row && toDraft(service, row);
+}
+
+export const draftsSince = (service: Service, userId: string, since: Seq) =>
+  service.db
+    .all<DraftRow>('SELECT * FROM drafts WHERE user_id = ? AND version > ?', userId, since)
+    .map((row) => toDraft(service, row));
+
+export function refreshDraftsQuoting(service: Service, cid: string, messageId: string) {
+  const sql = "SELECT * FROM drafts WHERE cid = ? AND content ->> 'quoted_message_id' = ?";
+  for (const row of service.db.all<DraftRow>(sql, cid, messageId)) store(service, row);
+}
+
+export const draftOperations = {
+  saveDraft: writing(
+    inChannel.extend({ parent_id: id.optional(), message: DRAFT_CONTENT.optional() }),
+    (service, { cid, parent_id = '', message }, { userId }) => {
+      requireChannel(service, cid, userId);
+      if (parent_id) requireThread(service, parent_id, userId, cid);
+      const content = message ? JSON.stringify(message) : null;
+      store(service, { user_id: userId, cid, parent_id, content, created_at: service.clock.now() });
+    },
+  ),
+};

@@ -1,0 +1,94 @@
+import type { Change, Cursor, Seq, Welcome } from '../../../clients/protocol';
+import { type MemberRow, membershipsOf, requireChannel, toChannel, toMembership } from '../channels/records';
+import { draftsSince } from '../drafts';
+import { type MessageRow, toMessageFor } from '../messages/records';
+import { readsOf, toRead } from '../reads/records';
+import { remindersOf } from '../reminders';
+import type { Service } from '../service';
+import { SETTINGS } from '../settings';
+import { relationsOf, usersSince } from '../users/store';
+
+/** With more changes than this in one chat, loading its newest page anew is less work for both sides. */
+export const MAX_MISSED_MESSAGES = 200;
+const MAX_MISSED_REMOVALS = 5000;
+
+function missedMessages({ db }: Service, { cid, user_id }: MemberRow, since: Seq) {
+  const values = { cid, user_id, since };
+  const rows = db.all<MessageRow>(
+    `SELECT * FROM (SELECT * FROM messages WHERE cid = @cid AND version > @since LIMIT ${MAX_MISSED_MESSAGES + 1})
+     UNION SELECT m.* FROM deleted_for_me d CROSS JOIN messages m ON m.id = d.message_id
+       WHERE d.user_id = @user_id AND d.version > @since AND m.cid = @cid
+     ORDER BY position`,
+    values,
+  );
+  const removedIds = db.column<string>(
+    `SELECT id FROM removed_messages WHERE cid = @cid AND version > @since LIMIT ${MAX_MISSED_REMOVALS + 1}`,
+    values,
+  );
+  const tooMany = rows.length > MAX_MISSED_MESSAGES || removedIds.length > MAX_MISSED_REMOVALS;
+  return tooMany ? undefined : { rows, removedIds };
+}
+
+function missedInChannel(service: Service, member: MemberRow, since: Seq, cameBack: boolean) {
+  const { cid, user_id: userId } = member;
+  const channel = requireChannel(service, cid, userId);
+  const missed = cameBack ? undefined : missedMessages(service, member, since);
+
+  const channels: Change[] = [];
+  if (channel.version > since)
+    channels.push({ type: 'channel.updated', channel: toChannel(service, channel) });
+  if (!missed) channels.push({ type: 'channel.reset', cid });
+  if (member.version > since) channels.push({ type: 'membership.updated', membership: toMembership(member) });
+
+  const messages = (missed?.rows ?? []).map(
+    (row): Change => ({
+      type: row.position > since ? 'message.new' : 'message.updated',
+      message: toMessageFor(service, row, userId),
+    }),
+  );
+  if (missed?.removedIds.length)
+    messages.push({ type: 'message.removed', cid, message_ids: missed.removedIds });
+
+  // A new message raises the own unread count without giving the row a new version.
+  const countsMoved = !missed || messages.length > 0;
+  const reads = readsOf(service, cid, userId)
+    .filter(
+      (row) => row.version > since || member.position > since || (countsMoved && row.user_id === userId),
+    )
+    .map((row): Change => ({ type: 'read.updated', read: toRead(service, row, userId) }));
+  return { channels, messages, reads };
+}
+
+function missedSince(service: Service, userId: string, since: Seq): Change[] {
+  const sql = 'SELECT cid FROM departures WHERE user_id = ? AND version > ?';
+  const left = service.db.column<string>(sql, userId, since);
+  const memberships = membershipsOf(service, userId);
+  const missed = memberships.map((member) =>
+    missedInChannel(service, member, since, left.includes(member.cid)),
+  );
+  return [
+    ...left
+      .filter((cid) => !memberships.some((member) => member.cid === cid))
+      .map((cid): Change => ({ type: 'channel.removed', cid })),
+    ...missed.flatMap(({ channels }) => channels),
+    ...missed.flatMap(({ messages }) => messages),
+    ...missed.flatMap(({ reads }) => reads),
+    ...draftsSince(service, userId, since).map((draft): Change => ({ type: 'draft.updated', draft })),
+  ];
+}
+
+export function welcome(service: Service, userId: string, since?: Cursor): Welcome {
+  const { epoch, seq, horizon } = service.journal.state;
+  const resumed = since?.epoch === epoch && since.seq >= horizon && since.seq <= seq;
+  return {
+    type: 'welcome',
+    user_id: userId,
+    cursor: { epoch, seq },
+    resumed,
+    users: usersSince(service, resumed ? since.seq : 0),
+    relations: relationsOf(service, userId),
+    reminders: remindersOf(service, userId),
+    settings: SETTINGS,
+    missed: resumed ? missedSince(service, userId, since.seq) : [],
+  };
+}

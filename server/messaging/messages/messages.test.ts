@@ -1,0 +1,198 @@
+import { readFileSync } from 'node:fs';
+import type { PageAnchor } from '../../../clients/protocol';
+import { connect } from '../../testing';
+import { startFamily } from '../../testing/family';
+
+test('a message reaches the members and nobody else, and a second try stores nothing', async () => {
+  const { server, ann, ben, cid, texts } = await startFamily();
+  const [member, stranger] = [await connect(server, ben), await connect(server, await server.admit('Dan'))];
+  const request = { cid, id: 'm1', content: { text: 'Hello' } };
+  const [first, second] = await Promise.all([1, 2].map(() => server.call(ann, 'sendMessage', request)));
+
+  expect(second).toEqual({ message: first!.message, events: [] });
+  expect((await member.drain()).events.filter(({ type }) => type === 'message.new')).toEqual(first!.events);
+  expect((await stranger.drain()).events).toEqual([]);
+  expect(await texts(ben)).toEqual(['Hello']);
+  await expect(server.call(ben, 'sendMessage', request)).rejects.toMatchObject({ status: 409 });
+
+  await server.call(ann, 'deleteMessage', { message_id: 'm1', mode: 'hard' });
+  await expect(server.call(ann, 'sendMessage', request)).rejects.toMatchObject({ status: 410 });
+});
+
+test('times rise with the order of messages, even when the clock is set back', async () => {
+  const { ann, say, clock } = await startFamily();
+  const burst = await Promise.all(['a', 'b', 'c'].map((text) => say(ann, text)));
+  await clock.advance(-60_000);
+  const times = [...burst, await say(ann, 'd')].map((message) => message.created_at);
+  expect(times).toEqual([...new Set(times)].sort((a, b) => a - b));
+});
+
+test('pages have no gaps and say where there is more', async () => {
+  const { server, ann, ben, cid, say } = await startFamily();
+  const sent = await Promise.all([...'abcdefg'].map((text) => say(ann, text)));
+  await say(ann, { text: 'only in the thread', parent_id: sent[5]!.id });
+  await server.call(ben, 'markRead', { cid, message_id: sent[1]!.id });
+  const cases: [PageAnchor | undefined, string][] = [
+    [undefined, '…efg'],
+    [{ before: sent[4]!.position }, '…bcd…'],
+    [{ before: sent[3]!.position }, 'abc…'],
+    [{ after: sent[3]!.position }, '…efg'],
+    [{ after: sent[0]!.position }, '…bcd…'],
+    [{ around: sent[3]!.id }, '…cde…'],
+    [{ around: sent[0]!.id }, 'ab…'],
+    [{ first_unread: true }, '…bcd…'],
+  ];
+  for (const [anchor, expected] of cases) {
+    const page = await server.call(ben, 'queryMessages', { cid, limit: 3, anchor });
+    const texts = page.messages.map((message) => message.text).join('');
+    expect(`${page.has_older ? '…' : ''}${texts}${page.has_newer ? '…' : ''}`).toBe(expected);
+  }
+});
+
+test.each(['soft', 'hard'] as const)('a %s deletion leaves its words nowhere', async (mode) => {
+  const { server, ann, ben, cid, say, watch, pass } = await startFamily();
+  const secret = await say(ann, `${'padding '.repeat(600)} swordfish`);
+  const answer = await say(ben, { text: 'Really?', quoted_message_id: secret.id });
+  await server.call(ben, 'saveDraft', { cid, message: { text: 'Hm', quoted_message_id: secret.id } });
+  expect(answer.quoted_message?.text).toBe(secret.text);
+
+  const listener = await connect(server, ben);
+  await server.call(ann, 'deleteMessage', { message_id: secret.id, mode });
+  const { events } = await listener.drain();
+  expect(events).toContainEqual(
+    expect.objectContaining({ message: expect.objectContaining({ id: answer.id }) }),
+  );
+  expect(events).toContainEqual(expect.objectContaining({ type: 'draft.updated' }));
+  expect(JSON.stringify([events, await watch(ben)])).not.toContain('swordfish');
+
+  await pass(0);
+  for (const ending of ['', '-wal'])
+    expect(readFileSync(server.databaseFile + ending).includes('swordfish')).toBe(false);
+});
+
+test('deleting for oneself changes nothing for the others', async () => {
+  const { server, ann, ben, say, watch, texts, unread } = await startFamily();
+  const { id, version } = await say(ann, 'Hello');
+  const author = await connect(server, ann);
+  await server.call(ben, 'deleteMessage', { message_id: id, mode: 'for_me' });
+
+  const [own] = (await watch(ben)).page.messages;
+  expect(own).toMatchObject({ type: 'deleted', deleted_for_me: true });
+  expect(own!.version).toBeGreaterThan(version);
+  expect([await texts(ben), await unread(ben)]).toEqual([[undefined], 0]);
+  expect([await texts(ann), (await author.drain()).events]).toEqual([['Hello'], []]);
+});
+
+test('a message of another chat cannot be read by quoting it', async () => {
+  const { server, ann, ben, cleo, cid, say, startChat } = await startFamily();
+  const { id } = await say(ann, 'between us', await startChat([ann, ben]));
+  const content = { text: 'Look', quoted_message_id: id };
+  const sent = await say(cleo, content);
+  const answers = [
+    await server.call(cleo, 'updateMessage', { message_id: sent.id, content }),
+    await server.call(cleo, 'saveDraft', { cid, message: content }),
+    await server.call(cleo, 'getMessages', { cid, ids: [id] }),
+  ];
+  expect(JSON.stringify([sent, answers])).not.toContain('between us');
+});
+
+test('an edit replaces what the author wrote and keeps reactions and pin', async () => {
+  const { server, ann, ben, say, watch } = await startFamily();
+  const { id: message_id } = await say(ann, { text: 'Hi @Ben', mentioned_user_ids: [ben.id, 'nobody'] });
+  expect((await watch(ben)).page.messages[0]!.mentioned_user_ids).toEqual([ben.id]);
+  await server.call(ben, 'addReaction', { message_id, type: 'like', enforce_unique: true });
+  await server.call(ben, 'setPinned', { message_id, pinned: true });
+  await server.call(ann, 'updateMessage', { message_id, content: { text: 'Hi all' } });
+
+  const [edited] = (await watch(ben)).page.messages;
+  expect(edited).toMatchObject({ text: 'Hi all', pinned_by_id: ben.id, reactions: [{ type: 'like' }] });
+  expect(edited!.message_text_updated_at).toBeDefined();
+  expect(edited!.mentioned_user_ids).toBeUndefined();
+});
+
+test('a unique reaction replaces only the own ones, and reactions page newest first', async () => {
+  const { server, ann, ben, say } = await startFamily();
+  const { id: message_id } = await say(ann, 'Hello');
+  await server.call(ann, 'addReaction', { message_id, type: 'like', enforce_unique: false });
+  await server.call(ben, 'addReaction', { message_id, type: 'like', enforce_unique: false });
+  const { events } = await server.call(ben, 'addReaction', {
+    message_id,
+    type: 'love',
+    enforce_unique: true,
+  });
+  expect(events.map(({ type }) => type)).toEqual(['reaction.deleted', 'reaction.new']);
+
+  const first = await server.call(ann, 'queryReactions', { message_id, limit: 1 });
+  const second = await server.call(ann, 'queryReactions', { message_id, limit: 1, next: first.next });
+  expect(first.reactions).toMatchObject([{ type: 'love', user_id: ben.id }]);
+  expect(second).toEqual({ reactions: [expect.objectContaining({ type: 'like', user_id: ann.id })] });
+});
+
+test('the unread count follows sending, reading, marking unread and deleting', async () => {
+  const { server, ann, ben, cid, say, unread } = await startFamily();
+  const [a, b, c] = await Promise.all([...'abc'].map((text) => say(ann, text)));
+  await say(ben, 'own');
+  expect([await unread(ann), await unread(ben)]).toEqual([1, 3]);
+  await server.call(ben, 'markRead', { cid, message_id: b!.id });
+  await server.call(ben, 'markRead', { cid, message_id: a!.id });
+  expect(await unread(ben)).toBe(1);
+  await server.call(ben, 'markUnread', { cid, message_id: a!.id });
+  expect(await unread(ben)).toBe(3);
+  const listener = await connect(server, ben);
+  await server.call(ann, 'deleteMessage', { message_id: c!.id, mode: 'soft' });
+  expect((await listener.drain()).events.at(-1)).toMatchObject({ read: { unread_messages: 2 } });
+
+  await Promise.all(Array.from({ length: 97 }, () => say(ann, 'more')));
+  await server.call(ben, 'markUnread', { cid, message_id: b!.id });
+  await expect(server.call(ben, 'markUnread', { cid, message_id: a!.id })).rejects.toThrow('newest 100');
+});
+
+test('replies count in their thread, and in the channel only when also sent there', async () => {
+  const { server, ann, ben, cleo, cid, say, texts, unread } = await startFamily();
+  const { id: parent_id } = await say(ann, 'Dinner?');
+  await say(ben, { text: 'Yes', parent_id });
+  await say(ben, { text: 'At six', parent_id, show_in_channel: true });
+  const threadsOf = async (person: typeof ann) =>
+    (await server.call(person, 'queryThreads', { limit: 10, message_limit: 10 })).threads;
+
+  expect([await texts(ann), await unread(ann)]).toEqual([['Dinner?', 'At six'], 1]);
+  expect(await threadsOf(ann)).toMatchObject([
+    {
+      parent: { reply_count: 2, thread_participant_ids: [ben.id] },
+      read: { unread_messages: 2 },
+      page: { messages: [{ text: 'Yes' }, { text: 'At six' }] },
+    },
+  ]);
+  await server.call(ann, 'markRead', { cid, parent_id });
+  await server.call(cleo, 'markRead', { cid, parent_id });
+  expect(await threadsOf(ann)).toMatchObject([{ read: { unread_messages: 0 } }]);
+  expect(await threadsOf(cleo)).toEqual([]);
+});
+
+test('a command mutes for its sender, who alone hears of it', async () => {
+  const { server, ann, ben, say, texts } = await startFamily();
+  expect(await say(ann, '/mute @ben')).toMatchObject({ type: 'ephemeral', text: 'You muted Ben.' });
+  expect((await connect(server, ann)).welcome.relations.muted_ids).toEqual([ben.id]);
+  await say(ann, { text: '/unmute @B', mentioned_user_ids: [ben.id] });
+  expect((await connect(server, ann)).welcome.relations.muted_ids).toEqual([]);
+  await expect(say(ann, '/mute @Nobody')).rejects.toThrow('choose the person');
+  await say(ann, '/muted colours');
+  expect(await texts(ben)).toEqual(['/muted colours']);
+});
+
+test('a reminder is set, moved, and goes with its message', async () => {
+  const { server, ann, ben, say } = await startFamily();
+  const { id: message_id, created_at } = await say(ann, 'Call me');
+  const own = await connect(server, ben);
+  await server.call(ben, 'setReminder', { message_id });
+  await server.call(ben, 'setReminder', { message_id, remind_at: created_at });
+  expect((await server.call(ben, 'queryReminders', { limit: 5 })).reminders).toMatchObject([
+    { remind_at: created_at },
+  ]);
+  expect((await server.call(ann, 'queryReminders', { limit: 5 })).reminders).toEqual([]);
+  await server.call(ann, 'deleteMessage', { message_id, mode: 'hard' });
+  const types = (await own.drain()).events
+    .map(({ type }) => type)
+    .filter((type) => type.startsWith('reminder'));
+  expect(types).toEqual(['reminder.created', 'reminder.updated', 'reminder.deleted']);
+});

@@ -1,0 +1,136 @@
+import { z } from 'zod';
+import type { RequestOf } from '../../../clients/protocol';
+import { Refused } from '../../core/errors';
+import { requireChannel, requireMayWrite } from '../channels/records';
+import { id, ids, inChannel, limit, newId, onMessage } from '../fields';
+import { reading, writing } from '../operation';
+import { firstUnread } from '../reads/records';
+import type { Service } from '../service';
+import { CONTENT, writtenBody } from './content';
+import { newestPage, pageAround, pageAt } from './pages';
+import {
+  bodyOf,
+  findMessageIn,
+  type MessageRow,
+  messageGone,
+  requireMessage,
+  requireUndeleted,
+  timelinesOf,
+  toMessageFor,
+} from './records';
+import { sendMessage } from './send';
+import { blankMessage, hideMessage, removeMessages, reviseMessage } from './store';
+
+const position = z.int().min(0);
+const ANCHOR = z.union([
+  z.object({ before: position }),
+  z.object({ after: position }),
+  z.object({ around: id }),
+  z.object({ first_unread: z.literal(true) }),
+]);
+
+function readPage(
+  service: Service,
+  { anchor, limit, ...timeline }: RequestOf<'queryMessages'>,
+  userId: string,
+) {
+  if (!anchor) return newestPage(service, timeline, userId, limit);
+  if ('before' in anchor)
+    return pageAt(service, timeline, userId, { position: anchor.before, older: limit, newer: 0 });
+  if ('after' in anchor)
+    return pageAt(service, timeline, userId, { position: anchor.after + 1, older: 0, newer: limit });
+  if ('around' in anchor) {
+    const row = findMessageIn(service, timeline.cid, anchor.around);
+    if (!row || !timelinesOf(row).some(({ parent_id }) => parent_id === timeline.parent_id))
+      throw messageGone();
+    return pageAround(service, timeline, userId, row.position, limit);
+  }
+  const first = firstUnread(service, timeline, userId);
+  if (!first) return newestPage(service, timeline, userId, limit);
+  return {
+    ...pageAround(service, timeline, userId, first.position, limit),
+    first_unread_message_id: first.id,
+  };
+}
+
+function requireAuthor(row: MessageRow, userId: string, verb: string) {
+  if (row.user_id !== userId) throw new Refused(403, `You can only ${verb} your own messages.`);
+}
+
+export const messageOperations = {
+  queryMessages: reading(
+    inChannel.extend({ parent_id: id.optional(), limit, anchor: ANCHOR.optional() }),
+    (service, request, { userId }) => {
+      requireChannel(service, request.cid, userId);
+      return service.journal.asOf(readPage(service, request, userId));
+    },
+  ),
+
+  getMessages: reading(inChannel.extend({ ids }), (service, { cid, ids }, { userId }) => {
+    requireChannel(service, cid, userId);
+    const rows = ids.flatMap((id) => findMessageIn(service, cid, id) ?? []);
+    return service.journal.asOf({ messages: rows.map((row) => toMessageFor(service, row, userId)) });
+  }),
+
+  sendMessage: writing(inChannel.extend({ id: newId, content: CONTENT }), (service, request, { userId }) => ({
+    message: sendMessage(service, request, userId),
+  })),
+
+  updateMessage: writing(
+    onMessage.extend({ content: CONTENT }),
+    (service, { message_id, content }, { userId }) => {
+      const row = requireUndeleted(service, message_id, userId);
+      requireAuthor(row, userId, 'edit');
+      requireMayWrite(service, row.cid, userId);
+      const body = writtenBody(service, row.cid, content);
+      if (body.text !== bodyOf(row).text) body.message_text_updated_at = service.clock.now();
+      const quoted = findMessageIn(service, row.cid, content.quoted_message_id);
+      reviseMessage(
+        service,
+        { ...row, quoted_message_id: quoted && quoted.id !== row.id ? quoted.id : null },
+        body,
+      );
+    },
+  ),
+
+  deleteMessage: writing(
+    onMessage.extend({ mode: z.enum(['soft', 'hard', 'for_me']) }),
+    (service, { message_id, mode }, { userId }) => {
+      const row = requireMessage(service, message_id, userId);
+      if (mode === 'for_me') return hideMessage(service, row, userId);
+      requireAuthor(row, userId, 'delete');
+      if (mode === 'hard') removeMessages(service, row.cid, [row.id]);
+      else if (!row.deleted_at) blankMessage(service, row);
+    },
+  ),
+
+  setPinned: writing(
+    onMessage.extend({ pinned: z.boolean() }),
+    (service, { message_id, pinned }, { userId }) => {
+      const row = requireUndeleted(service, message_id, userId);
+      requireMayWrite(service, row.cid, userId);
+      reviseMessage(service, row, {
+        pinned_by_id: pinned ? userId : undefined,
+        pinned_at: pinned ? service.clock.now() : undefined,
+      });
+    },
+  ),
+
+  markPlayed: writing(onMessage, (service, { message_id }, { userId }) => {
+    const row = requireUndeleted(service, message_id, userId);
+    const { played_by = [] } = bodyOf(row);
+    if (played_by.some((mark) => mark.user_id === userId)) return;
+    reviseMessage(service, row, {
+      played_by: [...played_by, { user_id: userId, created_at: service.clock.now() }],
+    });
+  }),
+
+  // Only the service may put actions on a message, and none of its commands does.
+  sendAction: reading(
+    onMessage.extend({ action: z.record(z.string(), z.string()) }),
+    (service, { message_id }, { userId }) => {
+      requireMessage(service, message_id, userId);
+      throw new Refused(403, 'That message has nothing for you to choose.');
+    },
+  ),
+};

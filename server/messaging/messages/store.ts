@@ -1,0 +1,140 @@
+import type { Change, MessageRecord } from '../../../clients/protocol';
+import { memberIds } from '../channels/records';
+import { refreshDraftsQuoting } from '../drafts';
+import { UNREAD_LIFETIME } from '../reads/countdown';
+import { countAsUnread, recountUnread } from '../reads/store';
+import { dropRemindersOn } from '../reminders';
+import type { Service } from '../service';
+import { unlessEmpty } from './content';
+import {
+  bodyOf,
+  findMessage,
+  type MessageBody,
+  type MessageRow,
+  remainsOf,
+  toMessage,
+  toMessageFor,
+} from './records';
+
+type NewMessage = Pick<MessageRow, 'id' | 'cid' | 'user_id' | 'parent_id' | 'quoted_message_id'>;
+type Announce = (message: MessageRecord) => Change;
+
+const asUpdate: Announce = (message) => ({ type: 'message.updated', message });
+
+function publish(service: Service, row: MessageRow, announce: Announce) {
+  const message = toMessage(service, row);
+  service.journal.publish(memberIds(service, row.cid), announce(message));
+  return message;
+}
+
+/** Whatever quotes a message shows it as it is now, or loses the quote when it is gone. */
+function refreshQuotesOf(service: Service, { id, cid }: MessageRow, isGone: boolean) {
+  const { db, journal } = service;
+  for (const quoting of db.all<MessageRow>('SELECT * FROM messages WHERE quoted_message_id = ?', id)) {
+    const row = { ...quoting, version: journal.next().seq, quoted_message_id: isGone ? null : id };
+    db.run(
+      'UPDATE messages SET version = @version, quoted_message_id = @quoted_message_id WHERE id = @id',
+      row,
+    );
+    publish(service, row, asUpdate);
+  }
+  refreshDraftsQuoting(service, cid, id);
+}
+
+/** Stores `row` with its body changed by `patch`, tells the members, and gives the stored row. */
+export function reviseMessage(service: Service, old: MessageRow, patch: MessageBody, announce = asUpdate) {
+  const { seq, time } = service.journal.next();
+  const row = { ...old, version: seq, updated_at: time, body: JSON.stringify({ ...bodyOf(old), ...patch }) };
+  service.db.run(
+    `UPDATE messages SET version = @version, updated_at = @updated_at, deleted_at = @deleted_at,
+       quoted_message_id = @quoted_message_id, body = @body WHERE position = @position`,
+    row,
+  );
+  publish(service, row, announce);
+  refreshQuotesOf(service, row, false);
+  return row;
+}
+
+function recountReplies(service: Service, parentId: string | null) {
+  const parent = parentId && findMessage(service, parentId);
+  if (!parent) return;
+  const sql = 'SELECT user_id FROM messages WHERE parent_id = ? AND deleted_at IS NULL ORDER BY position';
+  const authors = service.db.column<string>(sql, parentId);
+  reviseMessage(service, parent, {
+    reply_count: authors.length || undefined,
+    thread_participant_ids: unlessEmpty([...new Set(authors)]),
+  });
+}
+
+export function insertMessage(service: Service, fields: NewMessage, body: MessageBody): MessageRecord {
+  const { seq, time } = service.journal.next();
+  const row: MessageRow = {
+    ...fields,
+    position: seq,
+    version: seq,
+    in_channel: Number(!fields.parent_id || body.show_in_channel === true),
+    created_at: time,
+    updated_at: time,
+    deleted_at: null,
+    body: JSON.stringify(body),
+  };
+  service.db.run(
+    `INSERT INTO messages (position, id, cid, user_id, parent_id, in_channel, quoted_message_id, version,
+       created_at, updated_at, expires_at, body)
+     VALUES (@position, @id, @cid, @user_id, @parent_id, @in_channel, @quoted_message_id, @version,
+       @created_at, @updated_at, @created_at + ${UNREAD_LIFETIME}, @body)`,
+    row,
+  );
+  countAsUnread(service, row);
+  const message = publish(service, row, (message) => ({ type: 'message.new', message }));
+  recountReplies(service, row.parent_id);
+  return message;
+}
+
+/** Leaves the mark of a deleted message in its place. */
+export function blankMessage(service: Service, row: MessageRow) {
+  const blank = { ...row, deleted_at: service.clock.now(), quoted_message_id: null, body: '{}' };
+  reviseMessage(service, blank, remainsOf(bodyOf(row)));
+  dropRemindersOn(service, row.id);
+  recountReplies(service, row.parent_id);
+  recountUnread(service, row.cid, row.position);
+}
+
+export function hideMessage(service: Service, row: MessageRow, userId: string) {
+  const { seq, time } = service.journal.next();
+  service.db.run('INSERT OR IGNORE INTO deleted_for_me VALUES (?, ?, ?, ?)', row.id, userId, time, seq);
+  service.journal.publish([userId], asUpdate(toMessageFor(service, row, userId)));
+  recountUnread(service, row.cid, row.position);
+}
+
+/** Takes messages of one channel away without a trace. Replies that show only in its thread go with a message. */
+export function removeMessages(service: Service, cid: string, ids: string[]) {
+  const { db, journal } = service;
+  const sql = 'SELECT * FROM messages WHERE id = @id OR (parent_id = @id AND in_channel = 0)';
+  const removed: MessageRow[] = [];
+  const { seq, time } = journal.next();
+  for (const id of ids) {
+    for (const row of db.all<MessageRow>(sql, { id })) {
+      dropRemindersOn(service, row.id);
+      db.run('DELETE FROM messages WHERE position = ?', row.position);
+      db.run('DELETE FROM reads WHERE cid = ? AND parent_id = ?', cid, row.id);
+      db.run('DELETE FROM drafts WHERE cid = ? AND parent_id = ?', cid, row.id);
+      db.run('REPLACE INTO removed_messages VALUES (?, ?, ?, ?)', row.id, cid, time, seq);
+      removed.push(row);
+    }
+  }
+  const message_ids = removed.map((row) => row.id);
+  journal.publish(memberIds(service, cid), { type: 'message.removed', cid, message_ids });
+  for (const row of removed) refreshQuotesOf(service, row, true);
+  for (const parentId of new Set(removed.map((row) => row.parent_id))) recountReplies(service, parentId);
+  recountUnread(
+    service,
+    cid,
+    removed.reduce((newest, row) => Math.max(newest, row.position), 0),
+  );
+}
+
+/** For a channel that is being deleted: nobody is left to tell. */
+export function eraseMessagesOf({ db }: Service, cid: string) {
+  db.run('DELETE FROM messages WHERE cid = ?', cid);
+}

@@ -1,0 +1,26 @@
+import type { z } from 'zod';
+import type { Written } from '../../clients/protocol';
+import type { Caller } from '../circle/ChatTokens';
+import type { Service } from './service';
+
+export interface Operation<Request, Answer> {
+  schema: z.ZodType<Request>;
+  run(service: Service, request: Request, caller: Caller): Answer | Promise<Answer>;
+}
+
+type Work<Request, Answer> = (service: Service, request: Request, caller: Caller) => Answer;
+
+export const reading = <Request, Answer>(
+  schema: z.ZodType<Request>,
+  run: Work<Request, Answer | Promise<Answer>>,
+): Operation<Request, Answer> => ({ schema, run });
+
+/** `work` checks and stores in one transaction; the answer waits for the commit and carries the caller's events. */
+export const writing = <Request, Answer>(
+  schema: z.ZodType<Request>,
+  work: Work<Request, Answer>,
+): Operation<Request, Answer & Written> => ({
+  schema,
+  run: (service, request, caller) =>
+    service.db.write(() => service.journal.collect(caller.userId, () => work(service, request, caller))),
+});

@@ -1,0 +1,62 @@
+import { z } from 'zod';
+import { Refused } from '../../core/errors';
+import { id, limit, onMessage, picture } from '../fields';
+import { reading, writing } from '../operation';
+import { SETTINGS } from '../settings';
+import { activeUsers, setRelation, setUserImage } from './store';
+
+const byName = new Intl.Collator('en').compare;
+
+export const userOperations = {
+  getAppSettings: reading(z.object({}), () => ({ settings: { ...SETTINGS } })),
+
+  queryUsers: reading(
+    z.object({
+      except_id: id.optional(),
+      name: z.string().max(200).optional(),
+      limit,
+      offset: z.int().min(0).optional(),
+    }),
+    (service, { except_id, name = '', limit, offset = 0 }) => ({
+      users: activeUsers(service)
+        .filter((user) => user.id !== except_id && user.name.toLowerCase().includes(name.toLowerCase()))
+        .sort((a, b) => byName(a.name, b.name) || byName(a.id, b.id))
+        .slice(offset, offset + limit),
+    }),
+  ),
+
+  updateUser: writing(
+    z.object({ id, set: z.strictObject({ image: picture }, 'Only your picture can be changed here.') }),
+    (service, request, { userId }) => {
+      if (request.id !== userId) throw new Refused(403, 'You can only change your own picture.');
+      setUserImage(service, userId, request.set.image);
+    },
+  ),
+
+  // A session is one phone: its new push token replaces its old one, and the end of the session drops it.
+  createDevice: writing(
+    z.object({ id: z.string().min(1).max(4096), push_provider: id, push_provider_name: id }),
+    ({ db }, device, { sessionId }) => {
+      const sql =
+        'REPLACE INTO devices SELECT @id, id, @push_provider, @push_provider_name FROM sessions WHERE id = @sessionId';
+      db.run(sql, { ...device, sessionId });
+    },
+  ),
+
+  setBlocked: writing(z.object({ user_id: id, blocked: z.boolean() }), (service, request, { userId }) =>
+    setRelation(service, userId, 'block', request.user_id, request.blocked),
+  ),
+
+  setUserMuted: writing(z.object({ user_id: id, muted: z.boolean() }), (service, request, { userId }) =>
+    setRelation(service, userId, 'mute', request.user_id, request.muted),
+  ),
+
+  // Nobody in a circle holds the capabilities for these two.
+  setBanned: reading(z.object({ user_id: id, banned: z.boolean() }), () => {
+    throw new Refused(403, 'People cannot be banned here. You can block them instead.');
+  }),
+
+  flagMessage: reading(onMessage, () => {
+    throw new Refused(403, 'Messages cannot be reported here. Talk to the admin instead.');
+  }),
+};
