@@ -1,16 +1,18 @@
+import { z } from 'zod';
 import type { AnswerOf, OperationName } from '../../clients/protocol';
+import { readLink } from '../links/readLink';
 import { channelOperations } from './channels/operations';
 import { draftOperations } from './drafts';
 import { messageOperations } from './messages/operations';
 import { reactionOperations } from './messages/reactions';
-import type { Operation } from './operation';
+import { type Operation, reading } from './operation';
 import { readOperations } from './reads/operations';
 import { reminderOperations } from './reminders';
 import { threadOperations } from './threads';
 import { userOperations } from './users/operations';
 
 export const OPERATIONS: {
-  [Name in Exclude<OperationName, 'readLink'>]: Operation<unknown, AnswerOf<Name>>;
+  [Name in OperationName]: Operation<unknown, AnswerOf<Name>>;
 } = {
   ...userOperations,
   ...channelOperations,
@@ -20,4 +22,5 @@ export const OPERATIONS: {
   ...threadOperations,
   ...draftOperations,
   ...reminderOperations,
+  readLink: reading(z.object({ url: z.string().max(4096) }), ({ files }, { url }) => readLink(files, url)),
 };

@@ -117,6 +117,7 @@ export const channelOperations = {
       const old = requireGroup(service, cid, userId);
       const values = [(name ?? old.name) || null, (image ?? old.image) || null];
       service.db.run('UPDATE channels SET name = ?, image = ? WHERE cid = ?', ...values, cid);
+      if (image !== undefined) service.files.hold(`channel:${cid}`, [image]);
       publishChannel(service, cid);
     },
   ),

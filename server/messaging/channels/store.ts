@@ -82,6 +82,7 @@ function dismiss(service: Service, cid: string, userId: string) {
 export function deleteChannel(service: Service, cid: string) {
   for (const userId of memberIds(service, cid)) dismiss(service, cid, userId);
   eraseMessagesOf(service, cid);
+  service.files.hold(`channel:${cid}`, []);
   service.db.run('DELETE FROM channels WHERE cid = ?', cid);
 }
 

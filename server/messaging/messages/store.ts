@@ -27,6 +27,13 @@ function publish(service: Service, row: MessageRow, announce: Announce) {
   return message;
 }
 
+function holdFiles({ files }: Service, id: string, { attachments = [] }: MessageBody = {}) {
+  files.hold(
+    `message:${id}`,
+    attachments.flatMap((one) => [one.image_url, one.thumb_url, one.asset_url]),
+  );
+}
+
 /** Whatever quotes a message shows it as it is now, or loses the quote when it is gone. */
 function refreshQuotesOf(service: Service, { id, cid }: MessageRow, isGone: boolean) {
   const { db, journal } = service;
@@ -50,6 +57,7 @@ export function reviseMessage(service: Service, old: MessageRow, patch: MessageB
        quoted_message_id = @quoted_message_id, body = @body WHERE position = @position`,
     row,
   );
+  if ('attachments' in patch) holdFiles(service, row.id, patch);
   publish(service, row, announce);
   refreshQuotesOf(service, row, false);
   return row;
@@ -85,6 +93,7 @@ export function insertMessage(service: Service, fields: NewMessage, body: Messag
        @created_at, @updated_at, @created_at + ${UNREAD_LIFETIME}, @body)`,
     row,
   );
+  if (body.attachments) holdFiles(service, row.id, body);
   countAsUnread(service, row);
   const message = publish(service, row, (message) => ({ type: 'message.new', message }));
   recountReplies(service, row.parent_id);
@@ -95,6 +104,7 @@ export function insertMessage(service: Service, fields: NewMessage, body: Messag
 export function blankMessage(service: Service, row: MessageRow) {
   const blank = { ...row, deleted_at: service.clock.now(), quoted_message_id: null, body: '{}' };
   reviseMessage(service, blank, remainsOf(bodyOf(row)));
+  holdFiles(service, row.id);
   dropRemindersOn(service, row.id);
   recountReplies(service, row.parent_id);
   recountUnread(service, row.cid, row.position);
@@ -115,6 +125,7 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
   const { seq, time } = journal.next();
   for (const id of ids) {
     for (const row of db.all<MessageRow>(sql, { id })) {
+      holdFiles(service, row.id);
       dropRemindersOn(service, row.id);
       db.run('DELETE FROM messages WHERE position = ?', row.position);
       db.run('DELETE FROM reads WHERE cid = ? AND parent_id = ?', cid, row.id);
@@ -135,6 +146,7 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
 }
 
 /** For a channel that is being deleted: nobody is left to tell. */
-export function eraseMessagesOf({ db }: Service, cid: string) {
-  db.run('DELETE FROM messages WHERE cid = ?', cid);
+export function eraseMessagesOf(service: Service, cid: string) {
+  const ids = service.db.column<string>('DELETE FROM messages WHERE cid = ? RETURNING id', cid);
+  for (const id of ids) holdFiles(service, id);
 }

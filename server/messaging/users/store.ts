@@ -66,6 +66,7 @@ export function deactivateUser(service: Service, userId: string) {
 
 export function setUserImage(service: Service, userId: string, image: string) {
   service.db.run('UPDATE users SET image = ? WHERE id = ?', image || null, userId);
+  service.files.hold(`user:${userId}`, [image]);
   publishUser(service, userId, 'user.updated');
 }
 
