@@ -1,0 +1,20 @@
+function swallow(click: MouseEvent) {
+  // A click that the keyboard or a screen reader made has no count and did not come from the drag.
+  if (click.detail === 0) return;
+  click.stopPropagation();
+  click.preventDefault();
+}
+
+/** Ends the press under a drag that has just begun: a browser would still send a click at the release. */
+export function cancelPress() {
+  // The toolkit gives a press up, with its highlight and its long-press timer, when an ancestor scrolls.
+  document.dispatchEvent(new Event('scroll'));
+
+  const drag = new AbortController();
+  const options = { capture: true, signal: drag.signal };
+  const end = () => drag.abort();
+  window.addEventListener('click', swallow, options);
+  window.addEventListener('pointerup', () => setTimeout(end), options);
+  window.addEventListener('pointercancel', end, options);
+  window.addEventListener('pointerdown', end, options);
+}
