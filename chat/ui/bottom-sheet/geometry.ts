@@ -66,7 +66,11 @@ export function getBottomSheetSnapPointTranslateY({
   return snapIndex <= 0 ? maxHeight - baseHeight : 0;
 }
 
-export function getBackdropOpacity({ baseHeight, maxHeight, translateY }: SheetHeights & { translateY: number }) {
+export function getBackdropOpacity({
+  baseHeight,
+  maxHeight,
+  translateY,
+}: SheetHeights & { translateY: number }) {
   'worklet';
   return Math.min(1, Math.max(0, maxHeight - translateY) / Math.max(1, baseHeight));
 }

@@ -1,0 +1,76 @@
+import { memo } from 'react';
+import { Text, View } from 'react-native';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
+import { OnlineIndicator } from '../badges/OnlineIndicator';
+import { Avatar, type AvatarProps } from './Avatar';
+import { getInitialsFromName } from './getInitialsFromName';
+import {
+  type AvatarSize,
+  avatarSizes,
+  fontSizes,
+  iconSizes,
+  indicatorPositions,
+  indicatorSizes,
+  numberOfInitials,
+} from './sizes';
+
+export interface AvatarUser {
+  id: string;
+  image?: string;
+  name?: string;
+}
+
+export interface UserAvatarProps extends Pick<AvatarProps, 'size' | 'style'> {
+  /** By default on when the user has a picture. */
+  showBorder?: boolean;
+  /** Draws the dot of someone who is online. */
+  showOnlineIndicator?: boolean;
+  user?: AvatarUser | null;
+}
+
+function Placeholder({ name = '', size }: { name?: string; size: AvatarSize }) {
+  const styles = useStyles();
+  const { semantics } = useTheme().theme;
+  const { icons } = useComponentsContext();
+  const initials = getInitialsFromName(name, numberOfInitials[size]);
+  if (!initials) return <icons.PeopleIcon size={iconSizes[size]} stroke={semantics.avatarTextDefault} />;
+  return (
+    <Text allowFontScaling={false} style={[styles.initials, fontSizes[size]]}>
+      {initials}
+    </Text>
+  );
+}
+
+export const UserAvatar = memo(function UserAvatar({
+  user,
+  showBorder = !!user?.image,
+  showOnlineIndicator,
+  size,
+  style,
+}: UserAvatarProps) {
+  const styles = useStyles();
+  return (
+    <View style={avatarSizes[size]} testID="user-avatar">
+      <Avatar
+        imageUrl={user?.image}
+        name={user?.name || user?.id}
+        placeholder={<Placeholder name={user?.name} size={size} />}
+        showBorder={showBorder}
+        size={size}
+        style={style}
+      />
+      {showOnlineIndicator && (
+        <View style={[styles.dot, indicatorPositions[size]]}>
+          <OnlineIndicator online size={indicatorSizes[size]} />
+        </View>
+      )}
+    </View>
+  );
+});
+
+const useStyles = createStyles(({ semantics }) => ({
+  dot: { position: 'absolute' },
+  initials: { color: semantics.avatarTextDefault, userSelect: 'none' },
+}));

@@ -1,0 +1,46 @@
+import { Text, View } from 'react-native';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import { round } from '../shapes';
+
+const size = (side: number, paddingHorizontal: number, fontSize: number) => ({
+  pill: { height: side, minWidth: side, paddingHorizontal },
+  text: { fontSize },
+});
+
+const SIZES = {
+  xl: size(40, primitives.spacingSm, primitives.typographyFontSizeSm),
+  lg: size(32, primitives.spacingXs, primitives.typographyFontSizeSm),
+  md: size(24, primitives.spacingXs, primitives.typographyFontSizeSm),
+  sm: size(20, primitives.spacingXxs, primitives.typographyFontSizeXxs),
+};
+
+export interface BadgeCountProps {
+  count: number | string;
+  size?: keyof typeof SIZES;
+}
+
+/** A neutral pill for the number of people who are not shown. */
+export function BadgeCount({ count, size = 'sm' }: BadgeCountProps) {
+  const styles = useStyles();
+  return (
+    <View style={[styles.pill, SIZES[size].pill]}>
+      <Text style={[styles.text, SIZES[size].text]}>{count}</Text>
+    </View>
+  );
+}
+
+const useStyles = createStyles(({ semantics }) => ({
+  pill: {
+    ...round,
+    ...primitives.lightElevation2,
+    backgroundColor: semantics.badgeBgDefault,
+    borderColor: semantics.borderCoreSubtle,
+    borderWidth: 1,
+  },
+  text: {
+    color: semantics.badgeText,
+    fontWeight: primitives.typographyFontWeightBold,
+    includeFontPadding: false,
+  },
+}));

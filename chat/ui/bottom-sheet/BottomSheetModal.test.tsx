@@ -1,0 +1,151 @@
+import { type ReactNode, useState } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { commands, page, userEvent } from 'vitest/browser';
+import { drag } from '../../../testing/drag';
+import { type BottomSheetContextValue, useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
+import { render } from '../../testing';
+import { BottomSheetModal, type BottomSheetModalProps } from './BottomSheetModal';
+import { DravelBottomSheetModalFlatList } from './DravelBottomSheetModalFlatList';
+
+const panel = page.getByTestId('bottom-sheet');
+const panelTop = () => panel.element().getBoundingClientRect().top;
+const shownHeight = () => expect.poll(() => Math.round(window.innerHeight - panelTop()));
+// The window is 844 high, and the insets leave a panel of 788.
+const insets = { bottom: 16, left: 0, right: 0, top: 24 };
+
+type Props = Partial<BottomSheetModalProps>;
+
+function renderSheet(content: ReactNode, props: Props = {}) {
+  const sheet = { context: undefined as BottomSheetContextValue | undefined, log: [] as string[] };
+  function Probe() {
+    sheet.context = useBottomSheetContext();
+    return null;
+  }
+  function Owner({ children, ...changed }: Props) {
+    const [visible, setVisible] = useState(true);
+    const onClose = () => {
+      sheet.log.push('onClose');
+      setVisible(false);
+    };
+    return (
+      <BottomSheetModal {...props} {...changed} onClose={onClose} visible={visible}>
+        <Probe />
+        {children}
+      </BottomSheetModal>
+    );
+  }
+  const view = render(<Owner>{content}</Owner>, { insets });
+  return Object.assign(sheet, { update: (changed: Props) => view.rerender(<Owner {...changed} />) });
+}
+
+function LongList({ onPress }: { onPress?: () => void }) {
+  return (
+    <DravelBottomSheetModalFlatList
+      data={Array.from({ length: 40 }, (_, index) => `Row ${index}`)}
+      renderItem={({ item }) => (
+        <Pressable onPress={onPress} style={{ height: 60 }}>
+          <Text>{item}</Text>
+        </Pressable>
+      )}
+      testID="list"
+    />
+  );
+}
+
+const list = () => page.getByTestId('list').element();
+
+test.each([
+  ['the backdrop', () => page.getByTestId('bottom-sheet-backdrop').click({ position: { x: 100, y: 100 } })],
+  ['Escape', () => userEvent.keyboard('{Escape}')],
+  ['the handle', () => page.getByRole('button', { name: 'Close' }).click()],
+  ['a long drag down', () => drag('mouse', [200, 425], [200, 843])],
+])('rests at half of the window, and %s closes it', async (_, close) => {
+  const { log } = renderSheet(null);
+  await shownHeight().toBe(422);
+  await close();
+  await expect.element(panel).not.toBeInTheDocument();
+  expect(log).toEqual(['onClose']);
+});
+
+test('a requested close calls back after the owner was told, and a second request is ignored', async () => {
+  const { context, log } = renderSheet(null);
+  context!.close(() => log.push('first'));
+  context!.dismiss(() => log.push('second'));
+  await expect.poll(() => log).toEqual(['onClose', 'first']);
+});
+
+test('lazy content waits for the end of the slide', async () => {
+  renderSheet(<Text>Late</Text>, { height: 300, lazy: true });
+  expect(page.getByText('Late').query()).toBeNull();
+  await expect.element(page.getByText('Late')).toBeInTheDocument();
+  await shownHeight().toBe(300);
+});
+
+test('with dynamic sizing it follows its content, up to the given height', async () => {
+  const sheet = renderSheet(<View style={{ height: 100 }} />, { enableDynamicSizing: true, height: 424 });
+  await shownHeight().toBe(100 + 16 + 20);
+  sheet.update({ children: <View style={{ height: 500 }} /> });
+  await shownHeight().toBe(424);
+});
+
+test('a drag that takes the panel over ends the opening, so it still follows its height', async () => {
+  // Animations read this clock: held at 200 ms, the opening slide cannot finish.
+  const frame = window.requestAnimationFrame.bind(window);
+  const until = performance.now() + 200;
+  const now = performance.now.bind(performance);
+  vi.spyOn(performance, 'now').mockImplementation(() => Math.min(now(), until));
+  vi.spyOn(window, 'requestAnimationFrame').mockImplementation((step) =>
+    frame((at) => step(Math.min(at, until))),
+  );
+  const sheet = renderSheet(null, { height: 400 });
+  await expect.poll(() => performance.now()).toBe(until);
+  await shownHeight().toBeGreaterThan(50);
+  expect(panelTop()).toBeGreaterThan(444);
+
+  await drag('mouse', [200, 830], [200, 780], () => vi.restoreAllMocks());
+  await shownHeight().toBe(400);
+  sheet.update({ height: 300 });
+  await shownHeight().toBe(300);
+});
+
+test('a drag moves the sheet between its snap points, and is no press on what it began on', async () => {
+  const onPress = vi.fn();
+  const { context } = renderSheet(<LongList onPress={onPress} />);
+  await shownHeight().toBe(422);
+  await drag('mouse', [200, 600], [200, 520]);
+  await shownHeight().toBe(422);
+  await drag('mouse', [200, 600], [200, 300]);
+  await shownHeight().toBe(788);
+  expect(context!.currentSnapIndex.get()).toBe(1);
+  expect(onPress).not.toHaveBeenCalled();
+
+  await commands.mouse(200, 300, 'down');
+  await commands.mouse(200, 300, 'up');
+  await expect.poll(() => onPress).toHaveBeenCalledOnce();
+});
+
+test('a finger raises the sheet, then scrolls the list, and lowers the sheet from the start of the list', async () => {
+  const sheet = renderSheet(<LongList />);
+  await shownHeight().toBe(422);
+  await drag('finger', [200, 700], [200, 400]);
+  await shownHeight().toBe(788);
+  expect(list().scrollTop).toBe(0);
+
+  sheet.update({ children: <LongList /> });
+  await drag('finger', [200, 700], [200, 400]);
+  await expect.poll(() => list().scrollTop).toBeGreaterThan(200);
+  await shownHeight().toBe(788);
+
+  list().scrollTop = 0;
+  await expect.element(page.getByTestId('list')).toHaveStyle('touch-action: pan-down');
+  await drag('finger', [200, 200], [200, 500]);
+  await shownHeight().toBe(422);
+  await expect.element(page.getByTestId('list')).toHaveStyle('overflow-y: hidden');
+});
+
+test('a list scrolls at once in a sheet with one snap point, also with dynamic sizing', async () => {
+  renderSheet(<LongList />, { enableDynamicSizing: true, height: 2000 });
+  await shownHeight().toBe(788);
+  await drag('finger', [200, 700], [200, 400]);
+  await expect.poll(() => list().scrollTop).toBeGreaterThan(200);
+});

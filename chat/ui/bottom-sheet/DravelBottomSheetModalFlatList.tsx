@@ -1,0 +1,26 @@
+import { useRef } from 'react';
+import type { FlatListProps } from 'react-native';
+import type { FlatList } from 'react-native-gesture-handler';
+import { useAnimatedReaction } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
+import { useStableCallback } from '../../root/useStableCallback';
+import { SheetList, setListScrolling } from './sheetList';
+
+/** A list inside a sheet. Unless `scrollEnabled` is given it scrolls only at the sheet's top snap point. */
+export function DravelBottomSheetModalFlatList<Item>({ scrollEnabled, ...props }: FlatListProps<Item>) {
+  const { currentSnapIndex, topSnapIndex } = useBottomSheetContext();
+  const list = useRef<FlatList<Item>>(null);
+  const setScrolling = useStableCallback((on: boolean) => {
+    if (list.current) setListScrolling(list.current, on);
+  });
+
+  useAnimatedReaction(
+    () => (scrollEnabled === undefined ? currentSnapIndex.get() === topSnapIndex.get() : null),
+    (on, wasOn) => {
+      if (on !== null && on !== wasOn) scheduleOnRN(setScrolling, on);
+    },
+  );
+
+  return <SheetList {...props} ref={list} scrollEnabled={scrollEnabled ?? false} />;
+}

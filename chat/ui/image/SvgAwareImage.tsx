@@ -1,0 +1,34 @@
+import {
+  Image,
+  type ImageErrorEvent,
+  type ImageLoadEvent,
+  type ImageProps,
+  StyleSheet,
+  View,
+} from 'react-native';
+import { useIsSvg } from '../../root/viewHooks/useIsSvg';
+import { SvgPicture } from './SvgPicture';
+
+/** An image view that draws an SVG address as vectors, which the phone's own image view cannot. */
+export function SvgAwareImage(props: ImageProps) {
+  const { accessibilityLabel, onError, onLoad, onLoadEnd, source, style, testID } = props;
+  const uri = source && typeof source === 'object' && 'uri' in source ? source.uri : undefined;
+  if (!useIsSvg(uri) || !uri) return <Image {...props} />;
+
+  const reportLoad = () => {
+    onLoad?.({} as ImageLoadEvent);
+    onLoadEnd?.();
+  };
+  const reportError = (error: unknown) => {
+    onError?.({ nativeEvent: { error } } as ImageErrorEvent);
+    onLoadEnd?.();
+  };
+
+  return (
+    <View accessibilityLabel={accessibilityLabel} style={[styles.clipped, style]} testID={testID}>
+      <SvgPicture key={uri} onError={reportError} onLoad={reportLoad} uri={uri} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ clipped: { overflow: 'hidden' } });

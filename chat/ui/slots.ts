@@ -1,0 +1,20 @@
+import type { ComponentType } from 'react';
+import type { ImageProps } from 'react-native';
+import { SvgAwareImage } from './image/SvgAwareImage';
+import { EmptyStateIndicator, type EmptyStateIndicatorProps } from './indicators/EmptyStateIndicator';
+import { LoadingErrorIndicator, type LoadingErrorIndicatorProps } from './indicators/LoadingErrorIndicator';
+import { LoadingIndicator, type LoadingIndicatorProps } from './indicators/LoadingIndicator';
+
+export interface UiSlots {
+  EmptyStateIndicator: ComponentType<EmptyStateIndicatorProps>;
+  ImageComponent: ComponentType<ImageProps>;
+  LoadingErrorIndicator: ComponentType<LoadingErrorIndicatorProps>;
+  MessageListLoadingIndicator: ComponentType<LoadingIndicatorProps>;
+}
+
+export const uiSlots: UiSlots = {
+  EmptyStateIndicator,
+  ImageComponent: SvgAwareImage,
+  LoadingErrorIndicator,
+  MessageListLoadingIndicator: LoadingIndicator,
+};

@@ -1,0 +1,119 @@
+import { Pressable, Text } from 'react-native';
+import { onTestFinished } from 'vitest';
+import { page } from 'vitest/browser';
+import { drag } from '../../../testing/drag';
+import { createDrawCounter, render } from '../../testing';
+import { getRightActionsLayout, RightActions } from './RightActions';
+import { SwipableWrapper } from './SwipableWrapper';
+import { SwipeRegistryProvider, useSwipeRegistryContext } from './SwipeRegistryContext';
+import type { SwipeRegistry } from './swipeRegistry';
+
+const box = (testId: string) => page.getByTestId(testId).element().getBoundingClientRect();
+const offsetOf = (row: string) => expect.poll(() => Math.round(box(row).x) || 0);
+
+/** Three rows, 100 high, with the buttons "more" and "mute". */
+function renderRows() {
+  const { Counted, takeDraws } = createDrawCounter();
+  const list = { presses: [] as string[], registry: undefined as SwipeRegistry | undefined, takeDraws };
+  const items = ['more', 'mute'].map((id) => ({
+    action: () => list.presses.push(id),
+    Content: () => <Text>{id}</Text>,
+    id,
+  }));
+  function Rows() {
+    list.registry = useSwipeRegistryContext();
+    return ['a', 'b', 'c'].map((id) => (
+      <Counted id={id} key={id}>
+        <SwipableWrapper
+          swipableProps={{
+            renderRightActions: (_, moved) => <RightActions items={items} translation={moved} />,
+          }}
+          swipeableId={id}
+        >
+          <Pressable
+            onPress={() => list.presses.push(id)}
+            style={({ pressed }) => ({ height: 100, opacity: pressed ? 0.5 : 1 })}
+            testID={id}
+          />
+        </SwipableWrapper>
+      </Counted>
+    ));
+  }
+  render(
+    <SwipeRegistryProvider>
+      <Rows />
+    </SwipeRegistryProvider>,
+  );
+  return list;
+}
+
+describe.each(['mouse', 'finger'] as const)('with a %s', (pointer) => {
+  test('a swipe uncovers the buttons, and is no press on the row', async () => {
+    const { presses } = renderRows();
+    await drag(pointer, [350, 50], [150, 50], () =>
+      expect.element(page.getByTestId('a')).toHaveStyle('opacity: 1'),
+    );
+    await offsetOf('a').toBe(-160);
+    await expect.poll(() => Math.round(box('swipe-action-more').x)).toBe(230);
+
+    await page.getByTestId('swipe-action-mute').click();
+    await page.getByTestId('b').click();
+    expect(presses).toEqual(['mute', 'b']);
+  });
+
+  test('a short swipe, or one to the side without buttons, leaves the row shut', async () => {
+    const { presses, registry } = renderRows();
+    await drag(pointer, [350, 50], [280, 50], () => expect.poll(() => registry!.hasOpen()).toBe(true));
+    await drag(pointer, [50, 150], [300, 150], () => expect(box('b').x).toBe(0));
+    await offsetOf('a').toBe(0);
+    await expect.element(page.getByTestId('swipe-action-mute').first()).not.toBeInTheDocument();
+    expect(registry!.hasOpen()).toBe(false);
+    expect(presses).toEqual([]);
+  });
+});
+
+test('opening a row closes the open one and redraws no other', async () => {
+  const { registry, takeDraws } = renderRows();
+  takeDraws();
+  await drag('mouse', [350, 50], [100, 50]);
+  await drag('mouse', [350, 150], [100, 150]);
+  await offsetOf('a').toBe(0);
+  await offsetOf('b').toBe(-160);
+  expect(registry!.hasOpen()).toBe(true);
+
+  registry!.closeAll();
+  await offsetOf('b').toBe(0);
+  expect(registry!.hasOpen()).toBe(false);
+  expect(Object.keys(takeDraws())).toEqual(['a', 'b']);
+});
+
+test.each([
+  ['a press on it', [100, 50]],
+  ['a swipe back', [300, 50]],
+] as const)('%s shuts an open row and does nothing else', async (_, to) => {
+  const { presses } = renderRows();
+  await drag('mouse', [350, 50], [100, 50]);
+  await offsetOf('a').toBe(-160);
+  await drag('mouse', [100, 50], to);
+  await offsetOf('a').toBe(0);
+  expect(presses).toEqual([]);
+});
+
+test('from right to left the buttons stand at the left, the first one innermost', async () => {
+  document.dir = 'rtl';
+  onTestFinished(() => document.documentElement.removeAttribute('dir'));
+  renderRows();
+  await drag('mouse', [50, 50], [300, 50]);
+  await offsetOf('a').toBe(160);
+  await expect
+    .poll(() => ['mute', 'more'].map((id) => Math.round(box(`swipe-action-${id}`).x)))
+    .toEqual([0, 80]);
+});
+
+test.each([
+  [0, 0, 0],
+  [1, 80, 80],
+  [4, 240, 60],
+])('%d buttons take %d, each %d', (count, containerWidth, itemWidth) => {
+  expect(getRightActionsLayout(count)).toEqual({ containerWidth, itemWidth });
+});

@@ -1,0 +1,160 @@
+import { useMemo, useState } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import {
+  cancelAnimation,
+  makeMutable,
+  type SharedValue,
+  type WithSpringConfig,
+  withSpring,
+} from 'react-native-reanimated';
+import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { useStableCallback } from '../../root/useStableCallback';
+import { cancelPress } from '../cancelPress';
+
+const DRAG_SLOP = 10;
+const SCROLL_SLOP = 15;
+const PROJECTION_SECONDS = 0.1;
+
+export type SwipeSide = 'left' | 'right';
+
+export interface SwipeOptions {
+  /** The spring with which the row settles open or shut. */
+  animationOptions?: WithSpringConfig;
+  enabled?: boolean;
+  /** How many points the finger travels for one point of the row. */
+  friction?: number;
+  /** Is told the way in which the row moves. */
+  onSwipeableOpenStartDrag?: (direction: SwipeSide) => void;
+  /** Is told the way in which the row moves. */
+  onSwipeableWillClose?: (direction: SwipeSide) => void;
+  /** The further resistance past the width of the actions. */
+  overshootFriction?: number;
+  overshootLeft?: boolean;
+  overshootRight?: boolean;
+}
+
+const SETTLE_SPRING = { damping: 24, mass: 1, overshootClamping: false, stiffness: 180 };
+
+interface Row {
+  dragStart: SharedValue<number>;
+  /** The side at which the row rests open or is heading to. */
+  openSide: SharedValue<SwipeSide | null>;
+  translation: SharedValue<number>;
+  /** The width of each side's actions: 0 until they have been laid out. */
+  widths: SharedValue<Record<SwipeSide, number>>;
+}
+
+const createRow = (): Row => ({
+  dragStart: makeMutable(0),
+  openSide: makeMutable<SwipeSide | null>(null),
+  translation: makeMutable(0),
+  widths: makeMutable({ left: 0, right: 0 }),
+});
+
+function sideUncoveredBy(translation: number): SwipeSide {
+  'worklet';
+  return translation > 0 ? 'left' : 'right';
+}
+
+/** Follows the finger up to `width`, and gives way by `give` for each point beyond. */
+function resist(distance: number, width: number, give: number) {
+  'worklet';
+  if (width === 0 || Math.abs(distance) <= width) return distance;
+  return Math.sign(distance) * (width + (Math.abs(distance) - width) * give);
+}
+
+/** `shut`: at rest with no actions mounted. `open`: open or opening. `moving`: dragged from shut, or closing. */
+type RowState = 'shut' | 'moving' | 'open';
+
+function useRowState({ onSwipeableOpenStartDrag, onSwipeableWillClose }: SwipeOptions) {
+  const [state, setState] = useState<RowState>('shut');
+  const onOpenDrag = useStableCallback((direction: SwipeSide) => {
+    setState('moving');
+    onSwipeableOpenStartDrag?.(direction);
+  });
+  const onWillClose = useStableCallback((direction: SwipeSide) => {
+    setState('moving');
+    onSwipeableWillClose?.(direction);
+  });
+  return { onOpenDrag, onWillClose, setState, state };
+}
+
+/** The drag and the springs of a row, whose sides are those of the screen in either layout direction. */
+export function useSwipeMotion(options: SwipeOptions & { hasLeft: boolean; hasRight: boolean }) {
+  const {
+    animationOptions = SETTLE_SPRING,
+    enabled = true,
+    friction = 1.5,
+    overshootFriction = 16,
+  } = options;
+  const { hasLeft, hasRight } = options;
+  const giveLeft = options.overshootLeft ? 1 / overshootFriction : 0;
+  const giveRight = options.overshootRight ? 1 / overshootFriction : 0;
+  const [row] = useState(createRow);
+  const { onOpenDrag, onWillClose, setState, state } = useRowState(options);
+
+  const settle = useMemo(
+    () => (side: SwipeSide | null, velocity: number) => {
+      'worklet';
+      const { left, right } = row.widths.get();
+      const target = side ? { left, right: -right }[side] : 0;
+      row.openSide.set(side);
+      if (side) scheduleOnRN(setState, 'open');
+      else scheduleOnRN(onWillClose, sideUncoveredBy(row.translation.get()));
+      row.translation.set(
+        withSpring(target, { velocity, ...animationOptions }, (finished) => {
+          if (finished && !side) scheduleOnRN(setState, 'shut');
+        }),
+      );
+    },
+    [animationOptions, onWillClose, row, setState],
+  );
+
+  const gesture = useMemo(
+    () =>
+      Gesture.Pan()
+        .enabled(enabled)
+        .activeOffsetX([-DRAG_SLOP, DRAG_SLOP])
+        .failOffsetY([-SCROLL_SLOP, SCROLL_SLOP])
+        .onStart(({ velocityX }) => {
+          cancelAnimation(row.translation);
+          row.dragStart.set(row.translation.get());
+          scheduleOnRN(cancelPress);
+          if (!row.openSide.get()) scheduleOnRN(onOpenDrag, velocityX > 0 ? 'right' : 'left');
+        })
+        .onUpdate(({ translationX }) => {
+          const distance = row.dragStart.get() + translationX / friction;
+          const { left, right } = row.widths.get();
+          if (distance > 0) row.translation.set(hasLeft ? resist(distance, left, giveLeft) : 0);
+          else row.translation.set(hasRight ? resist(distance, right, giveRight) : 0);
+        })
+        .onEnd(({ velocityX }, wasReleased) => {
+          const position = row.translation.get();
+          const side = sideUncoveredBy(position);
+          const width = row.widths.get()[side];
+          const velocity = wasReleased && position !== 0 ? velocityX / friction : 0;
+          const projected = (position + velocity * PROJECTION_SECONDS) * Math.sign(position);
+          const opens = projected > width / 2;
+          // A fling must not carry the row far past its actions, nor past its place when it shuts.
+          const room = opens ? Math.max(0, width - Math.abs(position)) : Math.abs(position);
+          const speed = Math.min(Math.abs(velocity), room / PROJECTION_SECONDS);
+          settle(opens ? side : null, Math.sign(velocity) * speed);
+        }),
+    [enabled, friction, giveLeft, giveRight, hasLeft, hasRight, onOpenDrag, row, settle],
+  );
+
+  const close = useStableCallback(() => {
+    if (state !== 'shut') scheduleOnUI(settle, null, 0);
+  });
+
+  const setWidth = (side: SwipeSide, width: number) =>
+    scheduleOnUI(() => {
+      row.widths.set({ ...row.widths.get(), [side]: width });
+      // A quick flick can end before the actions have been laid out.
+      if (row.openSide.get() === side) settle(side, 0);
+    });
+
+  return { close, gesture, setWidth, state, translation: row.translation, widths: row.widths };
+}
+
+export type SwipeMotion = ReturnType<typeof useSwipeMotion>;

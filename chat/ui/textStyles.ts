@@ -1,0 +1,11 @@
+import { primitives } from '../theme/tokens/primitives';
+
+export const bodyText = {
+  fontSize: primitives.typographyFontSizeMd,
+  fontWeight: primitives.typographyFontWeightRegular,
+  lineHeight: primitives.typographyLineHeightNormal,
+} as const;
+
+export const strongText = { ...bodyText, fontWeight: primitives.typographyFontWeightSemiBold } as const;
+
+export const smallText = { ...bodyText, fontSize: primitives.typographyFontSizeSm } as const;
