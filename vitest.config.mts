@@ -39,7 +39,11 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+            provider: playwright({
+              // In a lower window the runner scales the page down, and real pointers miss their points.
+              contextOptions: { viewport: { width: 1280, height: 900 } },
+              launchOptions: { executablePath: findChromium() },
+            }),
             instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
             commands: { mouse },
           },

@@ -4,6 +4,8 @@ import type { Plugin } from 'vite';
 const require = createRequire(import.meta.url);
 const extensions = ['.web.tsx', '.web.ts', '.web.mjs', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'];
 const mayHoldWorklets = /react-native-(reanimated|worklets|gesture-handler)|['"]worklet['"]/;
+// Told "test", the animation packages and the toolkit switch to stand-ins and skip declared animations.
+const NOT_A_TEST = { 'process.env.NODE_ENV': '"development"' };
 
 /** Gives Vite what Metro does for the browser: the toolkit's browser form, `.web` twins and worklets. */
 export function reactNativeWeb(): Plugin {
@@ -17,7 +19,7 @@ export function reactNativeWeb(): Plugin {
         extensions,
         mainFields: ['browser', 'module', 'main'],
       },
-      optimizeDeps: { rolldownOptions: { resolve: { extensions }, shimMissingExports: true } },
+      optimizeDeps: { rolldownOptions: { resolve: { extensions }, shimMissingExports: true, transform: { define: NOT_A_TEST } } },
     }),
     async transform(code, id) {
       const [file = id] = id.split('?');

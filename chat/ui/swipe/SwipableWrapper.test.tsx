@@ -84,7 +84,7 @@ test('opening a row closes the open one and redraws no other', async () => {
   registry!.closeAll();
   await offsetOf('b').toBe(0);
   expect(registry!.hasOpen()).toBe(false);
-  expect(Object.keys(takeDraws())).toEqual(['a', 'b']);
+  expect(Object.keys(takeDraws()).sort()).toEqual(['a', 'b']);
 });
 
 test.each([
