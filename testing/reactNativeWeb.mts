@@ -19,7 +19,13 @@ export function reactNativeWeb(): Plugin {
         extensions,
         mainFields: ['browser', 'module', 'main'],
       },
-      optimizeDeps: { rolldownOptions: { resolve: { extensions }, shimMissingExports: true, transform: { define: NOT_A_TEST } } },
+      optimizeDeps: {
+        rolldownOptions: {
+          resolve: { extensions },
+          shimMissingExports: true,
+          transform: { define: NOT_A_TEST },
+        },
+      },
     }),
     async transform(code, id) {
       const [file = id] = id.split('?');

@@ -1,6 +1,7 @@
 export * from './avatar/Avatar';
 export * from './avatar/AvatarGroup';
 export * from './avatar/AvatarStack';
+export * from './avatar/ChannelAvatar';
 export * from './avatar/getInitialsFromName';
 export type { AvatarSize } from './avatar/sizes';
 export * from './avatar/UserAvatar';
@@ -16,6 +17,9 @@ export * from './badges/VideoPlayIndicator';
 export * from './bottom-sheet/BottomSheetModal';
 export * from './bottom-sheet/DravelBottomSheetModalFlatList';
 export * from './ClippingFadeBottom';
+export * from './channel-state/channelState';
+export * from './channel-state/useChannelPreviewDisplayPresence';
+export * from './channel-state/useSyncClientEvents';
 export * from './icons/public';
 export * from './image/ImageBackground';
 export * from './image/SvgAwareImage';

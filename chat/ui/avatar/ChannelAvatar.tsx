@@ -1,0 +1,70 @@
+import { memo } from 'react';
+import type { ChatChannel, Member } from '../../../clients/chat';
+import { CompositeAccessibilityProbe } from '../../root/accessibility/CompositeAccessibilityProbe';
+import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
+import { useChatContext } from '../../root/contexts/ChatContext';
+import {
+  useChannelImage,
+  useChannelMembersState,
+  useChannelName,
+  useDisplayedChannelMemberCount,
+} from '../channel-state/channelState';
+import { useChannelPreviewDisplayPresence } from '../channel-state/useChannelPreviewDisplayPresence';
+import { Avatar } from './Avatar';
+import { type AvatarGroupSize, UserAvatarGroup } from './AvatarGroup';
+import { UserAvatar } from './UserAvatar';
+
+export interface ChannelAvatarProps {
+  channel: ChatChannel;
+  /** Shows `previewUri` in place of the channel's picture, even when there is none. */
+  isPreview?: boolean;
+  previewUri?: string | null;
+  showBorder?: boolean;
+  /** By default on while the other member of a two-member channel is online. */
+  showOnlineIndicator?: boolean;
+  size?: AvatarGroupSize;
+}
+
+const pickFace = ({ user }: Member) => ({ id: user?.id, image: user?.image, name: user?.name });
+
+function useChannelFaces(channel: ChatChannel) {
+  const { client } = useChatContext();
+  const name = useChannelName(channel);
+  const shownCount = useDisplayedChannelMemberCount(channel);
+  const members = Object.values(useChannelMembersState(channel, pickFace) ?? {});
+  const users = members.flatMap(({ user }) => user ?? []);
+  const others = users.filter(({ id }) => id !== client.userId);
+
+  const label = useA11yLabel(
+    name || members.length > 2
+      ? 'avatar.channel.group.accessibilityLabel'
+      : 'avatar.channel.direct.accessibilityLabel',
+    { count: shownCount || members.length, name: others[0]?.name || others[0]?.id || '' },
+  );
+  return { label, name: name ?? channel.cid, others, users };
+}
+
+/** The channel's own picture, else the other member of a direct chat, else the members as a group. */
+export const ChannelAvatar = memo(function ChannelAvatar({
+  channel,
+  isPreview,
+  previewUri,
+  showBorder = true,
+  showOnlineIndicator,
+  size = 'xl',
+}: ChannelAvatarProps) {
+  const { label, name, others, users } = useChannelFaces(channel);
+  const image = useChannelImage(channel);
+  const isOnline = useChannelPreviewDisplayPresence(channel);
+  const imageUrl = isPreview ? previewUri : image;
+  const showsDot = showOnlineIndicator ?? isOnline;
+
+  const draw = () => {
+    if (imageUrl) return <Avatar imageUrl={imageUrl} name={name} showBorder={showBorder} size={size} />;
+    if (others.length > 1)
+      return <UserAvatarGroup showOnlineIndicator={showsDot} size={size} users={users} />;
+    return <UserAvatar showBorder={showBorder} showOnlineIndicator={showsDot} size={size} user={others[0]} />;
+  };
+
+  return <CompositeAccessibilityProbe label={label}>{draw()}</CompositeAccessibilityProbe>;
+});
