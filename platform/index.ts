@@ -7,5 +7,6 @@ export { isRightToLeft } from './direction';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';
 export { followNetwork } from './network';
+export { pageOrigin } from './pageOrigin';
 export { screenReader } from './screenReader';
 export { type SecureStorage, secureStorage } from './secureStorage';

@@ -1,0 +1,68 @@
+import { Modal, TextInput } from 'react-native';
+import { page, userEvent } from 'vitest/browser';
+import { mount } from '../../testing/mount';
+import { showAlert } from './alert';
+import type { AlertOptions } from './types';
+
+const alert = page.getByRole('alertdialog');
+
+function ask(options?: AlertOptions) {
+  const outcomes: string[] = [];
+  showAlert(
+    'Delete <b>it</b>?',
+    'It is gone for good.',
+    [
+      { text: 'Delete', style: 'destructive', onPress: () => outcomes.push('delete') },
+      { text: 'Cancel', style: 'cancel', onPress: () => outcomes.push('cancel') },
+    ],
+    { ...options, onDismiss: () => outcomes.push('dismissed') },
+  );
+  return outcomes;
+}
+
+test('it is named by its texts, starts on the harmless button and gives the focus back', async () => {
+  mount(<TextInput autoFocus />);
+  const outcomes = ask();
+  await expect.element(alert).toHaveAccessibleName('Delete <b>it</b>?');
+  await expect.element(alert).toHaveAccessibleDescription('It is gone for good.');
+  await userEvent.keyboard('{Enter}');
+  expect(outcomes).toEqual(['cancel']);
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+});
+
+test('it stands above a modal, keeps Escape from it, and outlasts it', async () => {
+  const onRequestClose = vi.fn();
+  const { rerender } = mount(
+    <Modal onRequestClose={onRequestClose}>
+      <TextInput />
+    </Modal>,
+  );
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  const first = ask();
+  await userEvent.keyboard('{Escape}');
+  expect(first).toEqual(['cancel']);
+  expect(onRequestClose).not.toHaveBeenCalled();
+
+  const second = ask();
+  rerender(null);
+  await alert.getByRole('button', { name: 'Delete' }).click();
+  expect(second).toEqual(['delete']);
+  await expect.element(alert).not.toBeInTheDocument();
+});
+
+test.each([
+  [undefined, []],
+  [true, ['dismissed']],
+])('with cancelable %s a tap outside gives %j', async (cancelable, expected) => {
+  const outcomes = ask({ cancelable });
+  await page.getByText('It is gone for good.').click();
+  expect(outcomes).toEqual([]);
+  await alert.click({ position: { x: 20, y: -40 }, force: true });
+  expect(outcomes).toEqual(expected);
+});
+
+test('a code in the message can be selected', async () => {
+  showAlert('Code', 'ABCD-EFGH\n\nIt works once.');
+  await alert.getByRole('paragraph').tripleClick({ position: { x: 10, y: 10 } });
+  expect(getSelection()?.toString().trim()).toBe('ABCD-EFGH');
+});

@@ -1,0 +1,36 @@
+import { secureStorage } from './secureStorage';
+
+const NAME = 'test.secret';
+
+const settled = <T,>(request: IDBRequest<T>) =>
+  new Promise<T>((resolve) => request.addEventListener('success', () => resolve(request.result)));
+
+async function onDisk<T>(operation: (entries: IDBObjectStore) => IDBRequest<T>) {
+  const database = await settled(indexedDB.open('vinto-secure'));
+  const entries = database.transaction('entries', 'readwrite').objectStore('entries');
+  return settled(operation(entries)).finally(() => database.close());
+}
+
+afterEach(() => secureStorage.delete(NAME));
+
+test('an entry is stored encrypted, under a key that cannot be read out', async () => {
+  await secureStorage.set(NAME, 'sécret session');
+  expect(await secureStorage.get(NAME)).toBe('sécret session');
+  const entry = await onDisk((entries) => entries.get(NAME));
+  expect(JSON.stringify(entry) + new TextDecoder().decode(entry.data)).not.toContain('session');
+  await expect(crypto.subtle.exportKey('raw', entry.key)).rejects.toThrow();
+});
+
+test('a delete does not overtake the write before it', async () => {
+  await Promise.all([secureStorage.set(NAME, 'text'), secureStorage.delete(NAME)]);
+  expect(await secureStorage.get(NAME)).toBeUndefined();
+});
+
+test('a damaged entry is refused, and can be written anew', async () => {
+  await secureStorage.set(NAME, 'text');
+  const entry = await onDisk((entries) => entries.get(NAME));
+  await onDisk((entries) => entries.put({ ...entry, data: entry.data.slice(1) }, NAME));
+  await expect(secureStorage.get(NAME)).rejects.toThrow();
+  await secureStorage.set(NAME, 'again');
+  expect(await secureStorage.get(NAME)).toBe('again');
+});
