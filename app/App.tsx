@@ -1,0 +1,27 @@
+import { StatusBar } from 'expo-status-bar';
+import { StyleSheet, View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
+import { Main } from './Main';
+import { C } from './ui/palette';
+import { s } from './ui/styles';
+
+export default function App() {
+  return (
+    <GestureHandlerRootView style={s.fill}>
+      <SafeAreaProvider>
+        <StatusBar style="light" />
+        <SafeAreaView style={styles.frame}>
+          <View style={styles.page}>
+            <Main />
+          </View>
+        </SafeAreaView>
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1, backgroundColor: C.maroon },
+  page: { flex: 1, backgroundColor: C.page },
+});

@@ -1,0 +1,97 @@
+import { page, userEvent } from 'vitest/browser';
+import { DravelChat } from '../clients/chat';
+import type { MeRecord } from '../clients/protocol';
+import { mount } from '../testing/mount';
+import App from './App';
+import { saved, server } from './circle/circle';
+import { ServerError } from './circle/ServerError';
+import { alertButton, button, setInFront } from './testing/browser';
+import { pending } from './testing/pending';
+import { ANN, BEN, CLEO } from './testing/records';
+
+const home = page.getByTestId('home-page');
+
+async function start(user: MeRecord) {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  await saved.setSession('a session');
+  vi.spyOn(server, 'config').mockResolvedValue({ dravelKey: 'key' });
+  vi.spyOn(server, 'hidden').mockResolvedValue([]);
+  return {
+    me: vi.spyOn(server, 'me').mockResolvedValue(user),
+    people: vi.spyOn(server, 'people').mockResolvedValue([ANN, BEN, CLEO]),
+    connect: vi.spyOn(DravelChat.prototype, 'connectUser').mockResolvedValue(undefined),
+    disconnect: vi.spyOn(DravelChat.prototype, 'disconnectUser').mockResolvedValue(),
+    ...mount(<App />),
+  };
+}
+
+afterEach(() => saved.clear());
+
+test('someone who waits is let in by the timer, which rests in the background', async () => {
+  const { me } = await start(CLEO);
+  await expect.element(page.getByText('Waiting to be admitted')).toBeVisible();
+  setInFront(false);
+  me.mockClear().mockResolvedValue({ ...CLEO, status: 'member' });
+  vi.advanceTimersByTime(15_000);
+  await saved.session();
+  expect(me).not.toHaveBeenCalled();
+
+  vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('visible');
+  vi.advanceTimersByTime(15_000);
+  await expect.element(home).toBeVisible();
+});
+
+test("after an ended session the next person does not land on the former one's screen", async () => {
+  const { me, disconnect } = await start(ANN);
+  await button('People').click();
+  await expect.element(page.getByText('In Vinto')).toBeVisible();
+  me.mockRejectedValue(new ServerError(401, 'Ended.'));
+  setInFront(true);
+  await expect.element(page.getByText('You were signed out. Ask the admin for a code.')).toBeVisible();
+  expect(disconnect).toHaveBeenCalled();
+
+  me.mockResolvedValue({ ...BEN, admin: true });
+  await saved.setSession('another');
+  setInFront(true);
+  await expect.element(home).toBeVisible();
+});
+
+test('the admin sees how many wait, counted anew at every change of screen', async () => {
+  const { people } = await start(ANN);
+  await expect.element(button('People')).toHaveTextContent('People 1');
+  await button('People').click();
+  await expect.element(page.getByText('In Vinto')).toBeVisible();
+  people.mockResolvedValue([ANN]);
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('People')).toHaveTextContent(/^People$/);
+});
+
+test('a new name connects anew, and nothing is asked about people for a member', async () => {
+  const { me, people, connect, disconnect } = await start(BEN);
+  await expect.element(home).toBeVisible();
+  me.mockResolvedValue({ ...BEN, name: 'Benny' });
+  setInFront(true);
+  await expect.poll(() => connect.mock.calls.map(([user]) => user.name)).toEqual(['Ben', 'Benny']);
+  expect(disconnect.mock.contexts).toEqual([connect.mock.contexts[0]]);
+  expect(people).not.toHaveBeenCalled();
+});
+
+test('a member whose chat client is refused sees why, and can sign out', async () => {
+  vi.spyOn(server, 'signOut').mockResolvedValue({});
+  const { connect } = await start(BEN);
+  connect.mockRejectedValue(new Error('You have not been let in.'));
+  await expect.element(page.getByText('You have not been let in.')).toBeVisible();
+  await button('Settings').click();
+  await button('Sign out').click();
+  await expect.element(page.getByText('You will need a code from the admin to get back in.')).toBeVisible();
+  await alertButton('Sign out').click();
+  await expect.element(button('Ask to join')).toBeVisible();
+  expect(server.signOut).toHaveBeenCalledOnce();
+});
+
+test('while connecting takes long, the admin can reach the people', async () => {
+  const { connect } = await start(ANN);
+  connect.mockReturnValue(pending<never>().promise);
+  await button('People').click();
+  await expect.element(page.getByText('Waiting to be let in')).toBeVisible();
+});

@@ -1,0 +1,23 @@
+import { MemberScreens } from './MemberScreens';
+import { RefusedPage, WaitingPage } from './screens/StatusPages';
+import { Welcome } from './screens/Welcome';
+import { useUser } from './session/useUser';
+import { CentredPage, Spinner } from './ui/layout';
+
+/** The screen switch: decides from the stored session and the server's answer what the user sees. */
+export function Main() {
+  const { loading, user, signOutNote, refresh, startAgain, askToSignOut } = useUser();
+
+  if (loading) {
+    return (
+      <CentredPage>
+        <Spinner />
+      </CentredPage>
+    );
+  }
+  if (!user) return <Welcome key={signOutNote} note={signOutNote} onIn={refresh} />;
+  if (user.status === 'waiting') return <WaitingPage onCheck={refresh} />;
+  if (user.status !== 'member') return <RefusedPage onStartAgain={startAgain} />;
+  // Keyed, so that nothing of one person's screens or connection is left for the next.
+  return <MemberScreens key={user.id} me={user} onSignOut={askToSignOut} />;
+}

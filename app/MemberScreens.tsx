@@ -1,0 +1,41 @@
+import type { MeRecord } from '../clients/protocol';
+import { ChatArea } from './ChatArea';
+import { useHiddenIds } from './hiddenMessages';
+import { NotReadyPage } from './screens/NotReadyPage';
+import { People } from './screens/People';
+import { PlainSettings } from './screens/PlainSettings';
+import { useChatClient } from './session/useChatClient';
+import { useScreen } from './session/useScreen';
+import { useWaitingCount } from './session/useWaitingCount';
+
+interface MemberScreensProps {
+  me: MeRecord;
+  onSignOut: () => void;
+}
+
+/** Owns what lasts while one member is signed in: the chat client, the open screen and what is polled for them. */
+export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
+  const { client, connectionNote } = useChatClient(me);
+  const { screen, setScreen, goBack } = useScreen(client);
+  const waitingCount = useWaitingCount(me.admin, screen.at);
+  const hiddenIds = useHiddenIds(client !== undefined);
+
+  if (screen.at === 'people' && me.admin) return <People onBack={goBack} />;
+  if (client) {
+    return (
+      <ChatArea
+        screen={screen}
+        setScreen={setScreen}
+        me={me}
+        client={client}
+        hiddenIds={hiddenIds}
+        waitingCount={waitingCount}
+        connectionNote={connectionNote}
+        goBack={goBack}
+        onSignOut={onSignOut}
+      />
+    );
+  }
+  if (screen.at === 'settings') return <PlainSettings me={me} onBack={goBack} onSignOut={onSignOut} />;
+  return <NotReadyPage admin={me.admin} note={connectionNote} setScreen={setScreen} />;
+}

@@ -1,0 +1,92 @@
+import type { MeRecord, PersonRecord } from '../../clients/protocol';
+import { TEXTS } from '../texts';
+import { type Answer, isMeRecord, isText, parseRecord } from './answers';
+import { ServerError } from './ServerError';
+import type { Saved } from './saved';
+
+const ANSWER_HEAD_MS = 12_000;
+
+interface ServerOptions {
+  /** The base of every operation's path; empty when the app has no server. */
+  address: string;
+  device: string;
+  saved: Saved;
+}
+
+export type Server = ReturnType<typeof createServer>;
+
+const noConnection = () => new ServerError(0, TEXTS.errors.noConnection);
+
+/** The time limit covers the answer's head, not the reading of its body. */
+async function send(url: string, init: RequestInit) {
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), ANSWER_HEAD_MS);
+  try {
+    return await fetch(url, { ...init, signal: abort.signal });
+  } catch {
+    throw noConnection();
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** A success without what was asked for is none: a hotel's login page answers 200 as well. */
+const senseless = (status = 200) => new ServerError(status, TEXTS.errors.unknown);
+
+function textOf(value: unknown) {
+  if (!isText(value)) throw senseless();
+  return value;
+}
+
+const listOf = <T>(value: unknown): T[] => (Array.isArray(value) ? value : []);
+
+/** The client of the circle's HTTP server. Every operation raises `ServerError`, and nothing is tried again. */
+export function createServer({ address, device, saved }: ServerOptions) {
+  async function request(path: string, body?: Answer): Promise<Answer> {
+    if (!address) throw new ServerError(0, TEXTS.errors.noServer);
+    const session = await saved.session();
+    const response = await send(address + path, {
+      method: body ? 'POST' : 'GET',
+      headers: { 'content-type': 'application/json', ...(session && { authorization: `Bearer ${session}` }) },
+      body: body && JSON.stringify(body),
+    });
+    const text = await response.text().catch(() => undefined);
+    const answer = parseRecord(text);
+    if (!response.ok) {
+      throw new ServerError(response.status, isText(answer?.error) ? answer.error : TEXTS.errors.unknown);
+    }
+    if (text === undefined) throw noConnection();
+    if (!answer) throw senseless(response.status);
+    return answer;
+  }
+
+  async function admit(path: string, body: Answer) {
+    const { session } = await request(path, { ...body, device });
+    await saved.setSession(textOf(session));
+  }
+
+  return {
+    config: (): Promise<{ dravelKey?: string | null }> => request('/config'),
+    join: (name: string) => admit('/join', { name }),
+    setup: (key: string, name: string) => admit('/setup', { key, name }),
+    recover: (code: string) => admit('/recover', { code }),
+    async me(): Promise<MeRecord> {
+      const answer = await request('/me');
+      if (!isMeRecord(answer)) throw senseless();
+      return answer;
+    },
+    hidden: async () => listOf<string>((await request('/hidden')).ids),
+    people: async () => listOf<PersonRecord>((await request('/people')).people),
+    accept: (id: string) => request('/accept', { id }),
+    decline: (id: string) => request('/decline', { id }),
+    remove: (id: string) => request('/remove', { id }),
+    code: async (id: string) => textOf((await request('/code', { id })).code),
+    signOut: () => request('/signout', {}),
+  };
+}
+
+export async function chatTokenFrom(server: Pick<Server, 'me'>): Promise<string> {
+  const { chatToken } = await server.me();
+  if (!chatToken) throw new ServerError(403, TEXTS.errors.notLetIn);
+  return chatToken;
+}

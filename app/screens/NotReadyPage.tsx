@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import type { Screen } from '../session/screen';
+import { TEXTS } from '../texts';
+import { Button } from '../ui/Button';
+import { CentredPage, Spinner } from '../ui/layout';
+import { P } from '../ui/text';
+
+/** Connecting mostly takes a moment, in which the buttons would only flash up. */
+const QUIET_MS = 1000;
+
+interface NotReadyPageProps {
+  admin: boolean;
+  /** Why the chat client is not there; empty while it is still connecting. */
+  note: string;
+  setScreen: (screen: Screen) => void;
+}
+
+export function NotReadyPage({ admin, note, setScreen }: NotReadyPageProps) {
+  const [isSlow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), QUIET_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  return (
+    <CentredPage>
+      {note ? <P center>{note}</P> : <Spinner />}
+      {(isSlow || note !== '') && (
+        <View>
+          <Button kind="plain" label={TEXTS.settings.title} onPress={() => setScreen({ at: 'settings' })} />
+          {admin && (
+            <Button kind="plain" label={TEXTS.people.title} onPress={() => setScreen({ at: 'people' })} />
+          )}
+        </View>
+      )}
+    </CentredPage>
+  );
+}

@@ -1,0 +1,76 @@
+import { ScrollView, Text, View } from 'react-native';
+import type { PersonRecord } from '../../clients/protocol';
+import { TEXTS } from '../texts';
+import { Bar } from '../ui/Bar';
+import { Button } from '../ui/Button';
+import { s } from '../ui/styles';
+import { Err, P } from '../ui/text';
+import { isWaiting, type PersonActions, usePeople } from './usePeople';
+
+const texts = TEXTS.people;
+
+/** The admin's screen for who is in the circle. */
+export function People({ onBack }: { onBack: () => void }) {
+  const { people, error, busyIds, actions } = usePeople();
+  return (
+    <View style={s.fill}>
+      <Bar title={texts.title} onBack={onBack} />
+      <Err>{error}</Err>
+      <ScrollView>
+        <View role="list">
+          {people?.map((person) => (
+            <PersonRow key={person.id} person={person} busy={busyIds.includes(person.id)} actions={actions} />
+          ))}
+        </View>
+        {people?.length === 0 && (
+          <View style={s.column}>
+            <P center>{texts.nobody}</P>
+          </View>
+        )}
+      </ScrollView>
+    </View>
+  );
+}
+
+interface PersonRowProps {
+  person: PersonRecord;
+  busy: boolean;
+  actions: PersonActions;
+}
+
+function standingOf(person: PersonRecord) {
+  if (person.admin) return texts.admin;
+  return isWaiting(person) ? texts.waiting : texts.member;
+}
+
+function PersonRow(props: PersonRowProps) {
+  const { person } = props;
+  return (
+    <View role="listitem" style={s.row}>
+      <View style={s.fill}>
+        <Text style={s.name}>{person.name}</Text>
+        <P>{standingOf(person)}</P>
+      </View>
+      {!person.admin && <PersonButtons {...props} />}
+    </View>
+  );
+}
+
+function PersonButtons({ person, busy, actions }: PersonRowProps) {
+  return isWaiting(person) ? (
+    <>
+      <Button kind="plain" label={texts.decline} disabled={busy} onPress={() => actions.decline(person)} />
+      <Button label={texts.accept} busy={busy} onPress={() => actions.accept(person)} />
+    </>
+  ) : (
+    <>
+      <Button kind="plain" label={texts.code} disabled={busy} onPress={() => actions.showCode(person)} />
+      <Button
+        kind="danger"
+        label={texts.remove}
+        disabled={busy}
+        onPress={() => actions.askToRemove(person)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,142 @@
+import type { MeRecord } from '../../clients/protocol';
+import { ServerError } from '../circle/ServerError';
+import { createSaved } from '../circle/saved';
+import { pending } from '../testing/pending';
+import { ANN, BEN } from '../testing/records';
+import { createTestStorage } from '../testing/storage';
+import { UserSession } from './UserSession';
+
+const ENDED = new ServerError(401, 'Ended.');
+const OFFLINE = new ServerError(0, 'Offline.');
+const SIGNED_OUT = 'You were signed out. Ask the admin for a code.';
+const NOBODY = { loading: false, user: undefined, signOutNote: '' };
+const BEN_STORED = { 'vinto.session': 'bens', 'vinto.me': JSON.stringify(BEN), 'vinto.dravelKey': 'key' };
+
+function setUp(stored: Record<string, string | Error> = BEN_STORED) {
+  const { storage, entries } = createTestStorage(stored);
+  const saved = createSaved(storage);
+  const server = { me: vi.fn(async () => BEN), signOut: vi.fn(async () => ({})) };
+  const session = new UserSession(server, saved);
+
+  /** Starts a refresh that is answered when the test says so. */
+  async function slowRefresh() {
+    const answer = pending<MeRecord>();
+    const asked = pending();
+    server.me.mockImplementationOnce(() => {
+      asked.resolve();
+      return answer.promise;
+    });
+    const done = session.refresh();
+    await asked.promise;
+    return (outcome: MeRecord | Error) => {
+      if (outcome instanceof Error) answer.reject(outcome);
+      else answer.resolve(outcome);
+      return done;
+    };
+  }
+
+  return {
+    storage,
+    entries,
+    saved,
+    server,
+    session,
+    slowRefresh,
+    state: () => session.state.getLatestValue(),
+  };
+}
+
+test('the user is stored without the token, and stays the identical record while only the token changes', async () => {
+  const { session, server, state, entries } = setUp({ 'vinto.session': 'bens' });
+  server.me
+    .mockResolvedValueOnce({ ...BEN, chatToken: 't1' })
+    .mockResolvedValueOnce({ ...BEN, chatToken: 't2' });
+  await session.refresh();
+  const { user } = state();
+  await session.refresh();
+  expect(user).toEqual(BEN);
+  expect(state().user).toBe(user);
+  expect(entries['vinto.me']).toBe(JSON.stringify(BEN));
+});
+
+test('an ended session is forgotten with a note, which the next sign-in takes away', async () => {
+  const { session, server, saved, state, entries } = setUp();
+  server.me.mockRejectedValueOnce(ENDED);
+  await session.refresh();
+  expect(state()).toEqual({ ...NOBODY, signOutNote: SIGNED_OUT });
+  expect(entries).toEqual({ 'vinto.dravelKey': 'key' });
+
+  await saved.setSession('fresh');
+  await session.refresh();
+  expect(state()).toEqual({ ...NOBODY, user: BEN });
+});
+
+test.each([OFFLINE, new ServerError(500, 'Broken.')])(
+  'after "$message" the stored user holds',
+  async (failure) => {
+    const { session, server, state, entries } = setUp();
+    server.me.mockRejectedValue(failure);
+    await session.refresh();
+    expect(state()).toEqual({ ...NOBODY, user: BEN });
+    expect(entries).toEqual(BEN_STORED);
+  },
+);
+
+describe.each([
+  ['success', BEN],
+  ['401', ENDED],
+  ['failure', OFFLINE],
+])('a late %s', (_name, outcome) => {
+  test('leaves a fresh session and its user alone', async () => {
+    const { session, server, saved, slowRefresh, state, entries } = setUp();
+    const answer = await slowRefresh();
+    await saved.setSession('anns');
+    server.me.mockResolvedValue(ANN);
+    await session.refresh();
+    await answer(outcome);
+    expect(state()).toEqual({ ...NOBODY, user: ANN });
+    expect(entries).toMatchObject({ 'vinto.session': 'anns', 'vinto.me': JSON.stringify(ANN) });
+  });
+
+  test('changes nothing after a sign-out', async () => {
+    const { session, slowRefresh, state, entries } = setUp();
+    const answer = await slowRefresh();
+    await session.signOut();
+    await answer(outcome);
+    expect(state()).toEqual(NOBODY);
+    expect(entries).toEqual({ 'vinto.dravelKey': 'key' });
+  });
+});
+
+test("a 401 caused by the user's own sign-out is not reported as a forced one", async () => {
+  const { session, server, state } = setUp();
+  await session.refresh();
+  const told = pending<object>();
+  server.signOut.mockReturnValue(told.promise);
+  const signedOut = session.signOut();
+  server.me.mockRejectedValue(ENDED);
+  await session.refresh();
+  told.resolve({});
+  await signedOut;
+  expect(state()).toEqual(NOBODY);
+});
+
+test.each([
+  ['an unreadable session', { 'vinto.session': new Error('No key.') }],
+  ['an unreadable user', { 'vinto.me': new Error('No key.') }],
+  ['a user that is no JSON', { 'vinto.me': '{"id":' }],
+  ['a user that is no record of one', { 'vinto.me': '[1]' }],
+])('%s counts as absent, and loading ends', async (_name, damage) => {
+  const { session, server, state } = setUp({ ...BEN_STORED, ...damage });
+  server.me.mockRejectedValue(OFFLINE);
+  await session.refresh();
+  expect(state()).toEqual(NOBODY);
+});
+
+test('loading ends when an ended session cannot be deleted', async () => {
+  const { session, server, storage, state } = setUp();
+  server.me.mockRejectedValue(ENDED);
+  storage.delete = () => Promise.reject(new Error('Locked.'));
+  await session.refresh();
+  expect(state()).toEqual({ ...NOBODY, signOutNote: SIGNED_OUT });
+});

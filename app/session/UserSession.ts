@@ -1,0 +1,76 @@
+import { arePicksEqual, StateStore } from '../../clients/chat';
+import type { MeRecord } from '../../clients/protocol';
+import { ServerError } from '../circle/ServerError';
+import type { Saved } from '../circle/saved';
+import type { Server } from '../circle/server';
+import { TEXTS } from '../texts';
+
+export interface UserState {
+  /** Until the first refresh has ended. */
+  loading: boolean;
+  user?: MeRecord;
+  /** What the welcome screen says after the server ended the session. */
+  signOutNote: string;
+}
+
+/** Knows who the user is. Refreshes may overlap; an answer counts only while its session is the stored one. */
+export class UserSession {
+  readonly state = new StateStore<UserState>({ loading: true, signOutNote: '' });
+  private isSigningOut = false;
+
+  constructor(
+    private readonly server: Pick<Server, 'me' | 'signOut'>,
+    private readonly saved: Saved,
+  ) {}
+
+  readonly refresh = async (): Promise<void> => {
+    const session = await this.saved.session();
+    const change = session ? await this.askServer(session) : { user: undefined };
+    // The user's own sign-out ends the session too, and must not be reported as a forced one.
+    if (!this.isSigningOut) this.publish({ ...change, loading: false });
+  };
+
+  /** Signs out on this device also when the server cannot be told. */
+  readonly signOut = async (): Promise<void> => {
+    this.isSigningOut = true;
+    await this.server.signOut().catch(() => {});
+    await this.forget();
+    this.isSigningOut = false;
+  };
+
+  /** Drops the session without telling the server. */
+  readonly forget = async (): Promise<void> => {
+    await this.saved.clear().catch(() => {});
+    this.publish({ user: undefined });
+  };
+
+  private async askServer(session: string): Promise<Partial<UserState>> {
+    try {
+      const user = await this.server.me();
+      return (await this.saved.setMe(user, session)) ? { user, signOutNote: '' } : {};
+    } catch (error) {
+      const isEnded = error instanceof ServerError && error.status === 401;
+      return isEnded ? this.dropEnded(session) : this.lastStored(session);
+    }
+  }
+
+  private async dropEnded(session: string): Promise<Partial<UserState>> {
+    const wasCurrent = await this.saved.clear(session).catch(() => true);
+    return wasCurrent ? { user: undefined, signOutNote: TEXTS.errors.signedOut } : {};
+  }
+
+  private async lastStored(session: string): Promise<Partial<UserState>> {
+    const user = await this.saved.me();
+    return (await this.saved.session()) === session ? { user } : {};
+  }
+
+  /** The token differs in every answer; without it an unchanged user stays the identical record. */
+  private publish(change: Partial<UserState>) {
+    const before = this.state.getLatestValue();
+    const next = { ...before, ...change };
+    const user = next.user && withoutToken(next.user);
+    this.state.next({ ...next, user: arePicksEqual(user, before.user) ? before.user : user });
+  }
+}
+
+const withoutToken = ({ id, name, status, admin }: MeRecord): MeRecord => ({ id, name, status, admin });

@@ -1,0 +1,64 @@
+import { createSaved } from '../circle/saved';
+import { pending } from '../testing/pending';
+import { createTestStorage } from '../testing/storage';
+import { connectChat } from './connectChat';
+
+const settle = () => new Promise((resolve) => setImmediate(resolve));
+
+function start(config: Promise<{ dravelKey?: string }>, stored: Record<string, string> = {}) {
+  const { storage, entries } = createTestStorage(stored);
+  const connection = pending();
+  const client = { connectUser: () => connection.promise, disconnectUser: vi.fn(async () => {}) };
+  const run = { createClient: vi.fn(() => client), onConnected: vi.fn(), onFailed: vi.fn() };
+  const end = connectChat({
+    ...run,
+    user: { id: 'ben', name: 'Ben' },
+    server: { config: () => config },
+    saved: createSaved(storage),
+    tokenProvider: async () => 'token',
+  });
+  return { ...run, end, client, connection, entries };
+}
+
+const FRESH = Promise.resolve({ dravelKey: 'fresh' });
+
+test("connects with the server's key, keeps it, and disconnects at the end", async () => {
+  const run = start(FRESH, { 'vinto.dravelKey': 'old' });
+  run.connection.resolve();
+  await settle();
+  expect(run.createClient).toHaveBeenCalledWith('fresh');
+  expect(run.entries['vinto.dravelKey']).toBe('fresh');
+  expect(run.onConnected).toHaveBeenCalledWith(run.client);
+  expect(run.client.disconnectUser).not.toHaveBeenCalled();
+  run.end();
+  expect(run.client.disconnectUser).toHaveBeenCalled();
+});
+
+test('without the server the stored key serves, and without either the run fails', async () => {
+  const withKey = start(Promise.reject(new Error()), { 'vinto.dravelKey': 'old' });
+  const withoutKey = start(Promise.reject(new Error()));
+  await settle();
+  expect(withKey.createClient).toHaveBeenCalledWith('old');
+  expect(withoutKey.onFailed).toHaveBeenCalledWith('Messages are not connected yet.');
+});
+
+test('a run that ends while it asks for the key makes no client', async () => {
+  const run = start(FRESH);
+  run.end();
+  await settle();
+  expect(run.createClient).not.toHaveBeenCalled();
+});
+
+test.each(['resolve', 'reject'] as const)(
+  'a run that ends while connecting reports no later %s',
+  async (outcome) => {
+    const run = start(FRESH);
+    await settle();
+    run.end();
+    run.connection[outcome](undefined);
+    await settle();
+    expect(run.client.disconnectUser).toHaveBeenCalled();
+    expect(run.onConnected).not.toHaveBeenCalled();
+    expect(run.onFailed).not.toHaveBeenCalled();
+  },
+);

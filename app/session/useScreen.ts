@@ -1,0 +1,29 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { DravelChat } from '../../clients/chat';
+import { onBackPress } from '../../platform';
+import { HOME, stepBack, withClient } from './screen';
+
+/** Which screen a member has open, and the way back from it. */
+export function useScreen(client: DravelChat | undefined) {
+  const [screen, setScreen] = useState(HOME);
+  const goBack = useCallback(() => setScreen(stepBack), []);
+
+  // Done while drawing, so that no screen ever sees the new client with a channel of the old one.
+  const [screenClient, setScreenClient] = useState(client);
+  if (client !== screenClient) {
+    setScreenClient(client);
+    setScreen(withClient(screen, client));
+  }
+
+  useEffect(
+    () =>
+      onBackPress(() => {
+        if (screen.at === 'chats') return false;
+        goBack();
+        return true;
+      }),
+    [screen, goBack],
+  );
+
+  return { screen, setScreen, goBack };
+}

@@ -1,0 +1,29 @@
+import { useCallback, useEffect, useState } from 'react';
+import { useStateStore } from '../../chat';
+import { saved, server } from '../circle/circle';
+import { poll } from '../poll';
+import { TEXTS } from '../texts';
+import { confirm } from '../ui/confirm';
+import { UserSession, type UserState } from './UserSession';
+
+const REFRESH_MS = 15_000;
+const wholeState = (state: UserState) => state;
+
+/** The user, kept fresh while the app is in front. */
+export function useUser() {
+  const [session] = useState(() => new UserSession(server, saved));
+  const state = useStateStore(session.state, wholeState);
+  const admin = state.user?.admin;
+
+  useEffect(
+    () => poll(session.refresh, { everyMs: REFRESH_MS, onlyInFront: true, onComingToFront: true }),
+    [session],
+  );
+
+  const askToSignOut = useCallback(() => {
+    const { title, adminText, memberText, button } = TEXTS.signOut;
+    confirm({ title, message: admin ? adminText : memberText, action: button, onConfirm: session.signOut });
+  }, [admin, session]);
+
+  return { ...state, refresh: session.refresh, startAgain: session.forget, askToSignOut };
+}

@@ -1,0 +1,79 @@
+/** Everything that the app's own screens say. */
+export const TEXTS = {
+  appName: 'Vinto',
+  back: 'Back',
+  cancel: 'Cancel',
+  loading: 'Loading',
+  details: (title: string) => `${title}. Details`,
+
+  errors: {
+    noServer: 'Vinto is not connected to its server yet.',
+    noConnection: 'No connection. Check your internet and try again.',
+    unknown: 'Something went wrong.',
+    notLetIn: 'You have not been let in.',
+    noMessageService: 'Messages are not connected yet.',
+    signedOut: 'You were signed out. Ask the admin for a code.',
+  },
+
+  welcome: {
+    prompt: {
+      join: 'Type your name and ask to join.',
+      code: 'Type the code the admin gave you.',
+      key: 'Type your private setup key.',
+    },
+    code: 'Code',
+    key: 'Setup key',
+    name: 'Your name',
+    join: 'Ask to join',
+    signIn: 'Sign in',
+    toCode: 'I have a code for my account',
+    toKey: 'I am the admin',
+    notLasting:
+      'This address is not secure (HTTPS), so you stay signed in only until you close or reload the page.',
+  },
+
+  waiting: {
+    title: 'Waiting to be admitted',
+    text: 'The admin has your request. This page changes by itself when they accept.',
+    action: 'Check now',
+  },
+
+  refused: {
+    title: 'Not let in',
+    text: 'The admin did not accept this request.',
+    action: 'Start again',
+  },
+
+  people: {
+    title: 'People',
+    withCount: (waiting: number) => (waiting > 0 ? `People ${waiting}` : 'People'),
+    nobody: 'Nobody has asked to join yet.',
+    admin: 'Admin',
+    waiting: 'Waiting to be let in',
+    member: 'In Vinto',
+    accept: 'Accept',
+    decline: 'Decline',
+    code: 'Code',
+    codeTitle: (name: string) => `Code for ${name}`,
+    codeText: (code: string, name: string) =>
+      `${code}\n\nIt works once, for 24 hours. Give it only to ${name}.`,
+    remove: 'Remove',
+    removeTitle: (name: string) => `Remove ${name}?`,
+    removeText:
+      'They are signed out of Vinto on every phone and cannot come back unless you let them in again.',
+  },
+
+  settings: {
+    title: 'Settings',
+    signedInAs: (name: string) => `Signed in as ${name}.`,
+    retention: 'Messages go 12 hours after they are read. Unread messages go after 30 days.',
+    privacy: 'The message service (Dravel) can read messages, and its backups may last longer.',
+  },
+
+  signOut: {
+    button: 'Sign out',
+    title: 'Sign out?',
+    adminText: 'You will need your setup key to get back in.',
+    memberText: 'You will need a code from the admin to get back in.',
+  },
+};

@@ -1,0 +1,23 @@
+import { page } from 'vitest/browser';
+import { mount } from '../../testing/mount';
+import { button } from '../testing/browser';
+import { Bar, BarButton } from './Bar';
+
+test('a bar offers only the controls that it was given', () => {
+  mount(<Bar title="Vinto" />);
+  expect(page.getByRole('button').elements()).toEqual([]);
+});
+
+test('a long title is cut and leaves the controls their place', async () => {
+  const title = 'Summer at the lake '.repeat(5).trim();
+  const onTitle = vi.fn();
+  mount(
+    <Bar title={title} onBack={() => {}} onTitle={onTitle}>
+      <BarButton label="Voice call" icon="Call" onPress={() => {}} />
+    </Bar>,
+  );
+  await expect.element(button('Back')).toBeInViewport({ ratio: 1 });
+  await expect.element(button('Voice call')).toBeInViewport({ ratio: 1 });
+  await button(`${title}. Details`).click();
+  expect(onTitle).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,80 @@
+import type { PropsWithChildren } from 'react';
+import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { TEXTS } from '../texts';
+import { s } from './styles';
+
+interface BarProps {
+  title: string;
+  /** Without it the bar has no back control. */
+  onBack?: () => void;
+  /** Makes the title pressable. */
+  onTitle?: () => void;
+}
+
+/** The top bar; its children are `BarButton`s. */
+export function Bar({ title, onBack, onTitle, children }: PropsWithChildren<BarProps>) {
+  const titleBox = [styles.title, !onBack && styles.titleAtEdge];
+  const titleText = (
+    <Text role={onTitle ? undefined : 'heading'} numberOfLines={1} style={s.barTitle}>
+      {title}
+    </Text>
+  );
+  return (
+    <View style={s.bar}>
+      {onBack && (
+        <BarControl label={TEXTS.back} onPress={onBack} style={styles.back}>
+          <Text style={s.back}>‹</Text>
+        </BarControl>
+      )}
+      {onTitle ? (
+        <BarControl label={TEXTS.details(title)} onPress={onTitle} style={titleBox}>
+          {titleText}
+        </BarControl>
+      ) : (
+        <View style={titleBox}>{titleText}</View>
+      )}
+      {children}
+    </View>
+  );
+}
+
+interface BarButtonProps {
+  /** What a screen reader says. */
+  label: string;
+  /** The short text that is shown. */
+  icon: string;
+  onPress: () => void;
+}
+
+export function BarButton({ label, icon, onPress }: BarButtonProps) {
+  return (
+    <BarControl label={label} onPress={onPress} style={styles.button}>
+      <Text style={s.btnText}>{icon}</Text>
+    </BarControl>
+  );
+}
+
+type BarControlProps = PropsWithChildren<{ label: string; onPress: () => void; style: StyleProp<ViewStyle> }>;
+
+/** The touch area is the control's own box, as high as the bar: a browser knows no `hitSlop`. */
+function BarControl({ label, onPress, style, children }: BarControlProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      onPress={() => onPress()}
+      style={({ pressed }) => [styles.control, style, pressed && s.dimmed]}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  control: { alignSelf: 'stretch', justifyContent: 'center' },
+  // The character stands low in its line.
+  back: { width: 44, alignItems: 'center', paddingBottom: 6 },
+  title: { flex: 1 },
+  titleAtEdge: { paddingStart: 10 },
+  button: { paddingHorizontal: 10 },
+});

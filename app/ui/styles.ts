@@ -1,0 +1,66 @@
+import { StyleSheet } from 'react-native';
+import { C } from './palette';
+
+export const BAR_HEIGHT = 58;
+
+/** The looks that the primitives and the screens share. */
+export const s = StyleSheet.create({
+  fill: { flex: 1 },
+  column: { padding: 20, gap: 16 },
+  centredColumn: {
+    flexGrow: 1,
+    justifyContent: 'center',
+    alignSelf: 'center',
+    width: '100%',
+    maxWidth: 420,
+    padding: 24,
+    gap: 14,
+  },
+  centredText: { textAlign: 'center' },
+  dimmed: { opacity: 0.6 },
+  title: { fontSize: 28, fontWeight: '700', color: C.ink, textAlign: 'center' },
+  p: { fontSize: 16, lineHeight: 23, color: C.soft },
+  err: { fontSize: 15, color: C.red, textAlign: 'center', paddingHorizontal: 16, paddingVertical: 8 },
+  name: { fontSize: 17, fontWeight: '600', color: C.ink },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderBottomWidth: 1,
+    borderBottomColor: C.line,
+    backgroundColor: C.white,
+  },
+  field: {
+    minHeight: 52,
+    paddingHorizontal: 16,
+    borderWidth: 1,
+    borderColor: C.line,
+    borderRadius: 14,
+    outlineColor: C.maroon,
+    fontSize: 17,
+    color: C.ink,
+    backgroundColor: C.white,
+  },
+  btn: {
+    minHeight: 50,
+    paddingHorizontal: 14,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 14,
+    backgroundColor: C.maroon,
+  },
+  plain: { backgroundColor: 'transparent' },
+  danger: { backgroundColor: 'transparent', borderWidth: 1, borderColor: C.red },
+  btnText: { fontSize: 16, fontWeight: '600', color: C.cream, textAlign: 'center' },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: BAR_HEIGHT,
+    paddingHorizontal: 6,
+    backgroundColor: C.maroon,
+  },
+  back: { fontSize: 36, lineHeight: 40, color: C.cream },
+  barTitle: { fontSize: 20, fontWeight: '700', color: C.cream },
+});

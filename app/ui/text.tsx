@@ -1,0 +1,25 @@
+import type { PropsWithChildren } from 'react';
+import { Text } from 'react-native';
+import { s } from './styles';
+
+export function Title({ children }: PropsWithChildren) {
+  return (
+    <Text role="heading" style={s.title}>
+      {children}
+    </Text>
+  );
+}
+
+export function P({ center, children }: PropsWithChildren<{ center?: boolean }>) {
+  return <Text style={[s.p, center && s.centredText]}>{children}</Text>;
+}
+
+/** The error line; takes no room while it is empty. */
+export function Err({ children }: { children?: string }) {
+  if (!children) return null;
+  return (
+    <Text role="alert" aria-live="assertive" style={s.err}>
+      {children}
+    </Text>
+  );
+}
