@@ -49,6 +49,16 @@ export default defineConfig({
           },
         },
       },
+      {
+        extends: true,
+        test: {
+          name: 'journey',
+          include: ['e2e/*.test.ts'],
+          globalSetup: ['e2e/harness/buildOnce.ts'],
+          testTimeout: 120_000,
+          hookTimeout: 60_000,
+        },
+      },
     ],
   },
 });

@@ -1,0 +1,5 @@
+import { buildWeb } from '../../scripts/buildWeb.mjs';
+
+export async function setup() {
+  await buildWeb();
+}

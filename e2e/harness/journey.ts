@@ -1,0 +1,23 @@
+import { afterAll, afterEach, beforeAll } from 'vitest';
+import type { TestServerOptions } from '../../server/testing';
+import { Vinto } from './Vinto';
+
+/**
+ * A fresh server and browser for the calling test file, or `describe` block. An error on any page fails the test,
+ * and a failed test leaves a screenshot of every open page.
+ */
+export function setUpJourney(options?: TestServerOptions): Vinto {
+  const vinto = new Vinto();
+  beforeAll(() => vinto.start(options));
+  afterAll(() => vinto.close());
+  afterEach(async ({ task }) => {
+    if (task.result?.state === 'fail') {
+      const folder = `failed/${task.name.replace(/\W+/g, '-').slice(0, 80)}`;
+      await Promise.allSettled(
+        vinto.people.map((person, at) => person.screenshot(`${folder}/${at}-${person.name}`)),
+      );
+    }
+    vinto.checkPageErrors();
+  });
+  return vinto;
+}
