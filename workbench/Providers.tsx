@@ -3,13 +3,20 @@ import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { chatStyle } from '../app/testing';
-import { OverlayProvider } from '../chat';
+import { Chat, OverlayProvider } from '../chat';
+import type { FakeChatSetup } from '../clients/chat/testing';
+import { FakeChatContext } from './fakeChat';
 import type { Settings } from './settings';
 
 const ACCESSIBILITY = { enabled: true };
 
+export interface Surroundings {
+  chat: FakeChatSetup;
+  settings: Settings;
+}
+
 /** What the app puts around its chat screens. */
-export function Providers({ children, settings }: PropsWithChildren<{ settings: Settings }>) {
+export function Providers({ chat, children, settings }: PropsWithChildren<Surroundings>) {
   const style = settings.colors === 'vinto' ? chatStyle : undefined;
   const overlay = useMemo(() => ({ style }), [style]);
   // Only the browser's toolkit knows `dir`. It turns `start` and `end` round for all views below.
@@ -19,7 +26,9 @@ export function Providers({ children, settings }: PropsWithChildren<{ settings: 
       <GestureHandlerRootView style={styles.fill}>
         <SafeAreaProvider>
           <OverlayProvider accessibility={ACCESSIBILITY} value={overlay}>
-            {children}
+<Chat client={chat.client} style={style}>
+<FakeChatContext value={chat}>{children}</FakeChatContext>
+</Chat>
           </OverlayProvider>
         </SafeAreaProvider>
       </GestureHandlerRootView>

@@ -1,19 +1,20 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, Suspense } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { Button, ChevronLeft, ChevronRight, createStyles, primitives, useTheme } from '../chat';
-import { Providers } from './Providers';
+import { Providers, type Surroundings } from './Providers';
 import { pageNames } from './pageFiles';
 import { changeSettings, type Settings } from './settings';
 
-interface WorkbenchProps {
+interface WorkbenchProps extends Surroundings {
   Page?: ComponentType;
-  settings: Settings;
 }
 
 export function Workbench(props: WorkbenchProps) {
   return (
-    <Providers settings={props.settings}>
-      <Frame {...props} />
+    <Providers chat={props.chat} settings={props.settings}>
+<Suspense>
+<Frame {...props} />
+</Suspense>
     </Providers>
   );
 }

@@ -1,5 +1,6 @@
 import '../testing/browserGlobals';
 import { createRoot } from 'react-dom/client';
+import { connectFakeChat } from './fakeChat';
 import { loadPage } from './pageFiles';
 import { readSettings } from './settings';
 import { pretendSystem } from './system';
@@ -7,7 +8,7 @@ import { Workbench } from './Workbench';
 
 const settings = readSettings(location.search);
 pretendSystem(settings);
-const Page = await loadPage(settings.page);
+const [Page, chat] = await Promise.all([loadPage(settings.page), connectFakeChat()]);
 createRoot(document.getElementById('root') as HTMLElement).render(
-  <Workbench Page={Page} settings={settings} />,
+  <Workbench chat={chat} Page={Page} settings={settings} />,
 );
