@@ -26,9 +26,9 @@ export function Providers({ chat, children, settings }: PropsWithChildren<Surrou
       <GestureHandlerRootView style={styles.fill}>
         <SafeAreaProvider>
           <OverlayProvider accessibility={ACCESSIBILITY} value={overlay}>
-<Chat client={chat.client} style={style}>
-<FakeChatContext value={chat}>{children}</FakeChatContext>
-</Chat>
+            <Chat client={chat.client} style={style}>
+              <FakeChatContext value={chat}>{children}</FakeChatContext>
+            </Chat>
           </OverlayProvider>
         </SafeAreaProvider>
       </GestureHandlerRootView>

@@ -12,9 +12,9 @@ interface WorkbenchProps extends Surroundings {
 export function Workbench(props: WorkbenchProps) {
   return (
     <Providers chat={props.chat} settings={props.settings}>
-<Suspense>
-<Frame {...props} />
-</Suspense>
+      <Suspense>
+        <Frame {...props} />
+      </Suspense>
     </Providers>
   );
 }
@@ -36,7 +36,7 @@ function Bar({ settings: { colors, direction, scheme }, title }: { settings: Set
   const styles = useStyles();
   return (
     <View style={styles.bar}>
-      {title && (
+      {title !== undefined && (
         <Button
           accessibilityLabel="All pages"
           iconOnly
