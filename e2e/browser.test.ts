@@ -1,0 +1,47 @@
+import { setUpJourney } from './harness/journey';
+
+const vinto = setUpJourney();
+
+test("the browser's back closes an alert, then the screen, then leaves the page", async () => {
+  const [ann] = await vinto.family(['Ann']);
+  const goBack = () => ann.page.evaluate(() => history.back());
+  const isGuarded = () => ann.page.waitForFunction(() => history.state?.backEntry === 'guard');
+  await ann.press('Settings');
+  await ann.press('Sign out');
+  await ann.sees(ann.alert);
+
+  await goBack();
+  await ann.seesNo(ann.alert);
+  await ann.sees('Sign out');
+  await isGuarded();
+
+  await goBack();
+  await ann.isHome();
+  await isGuarded();
+
+  await goBack();
+  await ann.page.waitForURL('about:blank');
+});
+
+test('the first page loads without a shift', async () => {
+  const { page } = await vinto.person('Ben');
+  await page.getByRole('button', { name: 'Ask to join' }).waitFor();
+  const shifts = await page.evaluate(async () => {
+    await new Promise((painted) => requestAnimationFrame(() => requestAnimationFrame(painted)));
+    const observer = new PerformanceObserver(() => {});
+    observer.observe({ type: 'layout-shift', buffered: true });
+    return observer.takeRecords().length;
+  });
+  expect(shifts).toBe(0);
+});
+
+test('on plain HTTP a member is warned and gets in, and nothing of the session is stored', async () => {
+  const cleo = await vinto.signIn(await vinto.server.admit('Cleo'), { plainHttp: true });
+  const stored = await cleo.page.evaluate(async () => [
+    ...(await indexedDB.databases()),
+    ...Object.keys({ ...localStorage, ...sessionStorage }),
+  ]);
+  expect(stored).toEqual([]);
+  await cleo.page.reload();
+  await cleo.sees(/you stay signed in only until you close or reload the page/);
+});
