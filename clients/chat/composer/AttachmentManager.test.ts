@@ -106,3 +106,15 @@ test('a message sent with its uploads running shows at once, and its retry uploa
   expect(service.uploads).toHaveLength(3);
   expect(states()).toEqual([]);
 });
+
+test('deleting a message that is still uploading cancels the upload without a notice', async () => {
+  const { composer, manager, service, channel, client, running } = await openUploads({ pendingUploadsEnabled: true });
+  service.hold('upload');
+  void manager.uploadFile(makeLocalAttachment());
+  const sending = composer.send();
+  const localMessage = channel.messagePaginator.latestMessage!;
+  await Promise.allSettled([sending, channel.messageOperations.delete({ localMessage })]);
+  expect(running()).toEqual({});
+  expect(channel.messagePaginator.getItem(localMessage.id)).toBeUndefined();
+  expect([...service.callsOf('sendMessage'), ...client.notifications.notifications]).toEqual([]);
+});

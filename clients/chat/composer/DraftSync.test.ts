@@ -71,3 +71,27 @@ test('a message that is sent without typing pause costs no draft request', async
   leave();
   expect(service.callsOf('saveDraft')).toEqual([]);
 });
+
+test('throwing the draft away is tried again after a hiccup', async () => {
+  const { composer, service } = await openComposer();
+  service.saveDraft(FAMILY_CID, { text: 'On my way' });
+  await expect.poll(() => composer.hasSendableData).toBe(true);
+  const mend = service.fail('saveDraft', noNetworkError());
+  await composer.send();
+  await expect.poll(() => service.callsOf('saveDraft')).toHaveLength(1);
+  mend();
+  await expect.poll(() => storedText(service)).toBeUndefined();
+});
+
+test('a phone that missed the send does not save its old text again when the quoted message changes', async () => {
+  const { composer, service, channel, leave } = await openComposer();
+  const quoted = channel.messagePaginator.latestMessage!;
+  composer.setQuotedMessage(quoted);
+  type(composer, 'On my way');
+  leave();
+  await expect.poll(() => composer.draftId).toBeDefined();
+  service.saveDraft(FAMILY_CID);
+  service.edit(quoted.id, { text: 'I finish at five' });
+  await expect.poll(() => composer.compositionIsEmpty).toBe(true);
+  expect(storedText(service)).toBeUndefined();
+});

@@ -5,6 +5,7 @@ import type { StateStore, Unsubscribe } from '../store/StateStore';
 import type { Cancel } from '../Timers';
 
 const TYPING_PAUSE_MS = 1000;
+const RETRY_PAUSE_MS = 3000;
 
 interface DraftOwner {
   client: DravelChat;
@@ -25,8 +26,8 @@ export class DraftSync {
   private isSaving = false;
   private isLoading = false;
   /** The last draft that was taken in or written from here. */
-  private seen?: DraftRecord;
-  /** Its content, or null when the service may hold anything. */
+  private seen?: MessageContent;
+  /** The composer's content at that moment, as text; null when the service may hold anything. */
   private saved: string | undefined | null;
   private cancelPause?: Cancel;
   private stopWatchingConnection?: Unsubscribe;
@@ -39,12 +40,22 @@ export class DraftSync {
     return this.owner.remote.subscribe(() => this.takeRemote());
   }
 
+  /** Unless something that was written here is still to be saved. */
+  takeRemote(): void {
+    const { draft } = this.owner.remote.getLatestValue();
+    if (this.isDirty || this.isSaving || draft?.message === this.seen) return;
+    this.seen = draft?.message;
+    this.isLoading = true;
+    this.owner.load(draft);
+    this.isLoading = false;
+    this.saved = JSON.stringify(this.owner.content());
+  }
+
   noteChange(): void {
     if (this.isLoading) return;
     this.isDirty = true;
-    this.cancelPause?.();
-    this.cancelPause = this.owner.client.timers.after(TYPING_PAUSE_MS, () => void this.flush());
-    // The connection closes when the app goes to the background, where timers stop; it opens when a save can work again.
+    this.flushAfter(TYPING_PAUSE_MS);
+    // The connection closes on the way to the background, where timers stop, and opens when a save can work again.
     this.stopWatchingConnection ??= this.owner.client.wsConnection.state.subscribe(() => void this.flush());
   }
 
@@ -53,45 +64,38 @@ export class DraftSync {
     this.cancelPause?.();
     if (!this.isDirty || this.isSaving) return;
     this.isDirty = false;
+    const { client } = this.owner;
     const content = this.owner.content();
-    const isSaved = JSON.stringify(content) === this.saved && !this.hasNewRemote();
-    if (!isSaved && this.owner.client.userId && !(await this.save(content))) return;
+    if (JSON.stringify(content) === this.saved) {
+      this.takeRemote();
+    } else if (client.userId && (await this.save(content)) === 'unanswered') {
+      this.isDirty = true;
+      if (client.wsConnection.isHealthy) this.flushAfter(RETRY_PAUSE_MS);
+      return;
+    }
     if (this.isDirty) return this.flush();
     this.stopWatchingConnection?.();
     this.stopWatchingConnection = undefined;
   }
 
-  /** False when it is to be tried again once the connection is back. */
-  private async save(content: MessageContent | undefined): Promise<boolean> {
+  private flushAfter(ms: number): void {
+    this.cancelPause?.();
+    this.cancelPause = this.owner.client.timers.after(ms, () => void this.flush());
+  }
+
+  /** A refusal is not worth a notice: the text is still in the composer. */
+  private async save(content: MessageContent | undefined): Promise<'answered' | 'unanswered'> {
     this.isSaving = true;
     try {
       await this.owner.save(content);
       this.saved = JSON.stringify(content);
+      return 'answered';
     } catch (error) {
       this.saved = null;
-      this.isDirty ||= isNetworkError(error);
-      return !isNetworkError(error);
+      return isNetworkError(error) ? 'unanswered' : 'answered';
     } finally {
-      this.seen = this.remoteDraft;
+      this.seen = this.owner.remote.getLatestValue().draft?.message;
       this.isSaving = false;
     }
-    return true;
-  }
-
-  private get remoteDraft(): DraftRecord | undefined {
-    return this.owner.remote.getLatestValue().draft;
-  }
-
-  private hasNewRemote(): boolean {
-    return this.remoteDraft?.message !== this.seen?.message;
-  }
-
-  takeRemote(): void {
-    if (this.isDirty || this.isSaving || !this.hasNewRemote()) return;
-    this.seen = this.remoteDraft;
-    this.isLoading = true;
-    this.owner.load(this.seen);
-    this.isLoading = false;
-    this.saved = JSON.stringify(this.owner.content());
   }
 }
