@@ -108,7 +108,9 @@ test('a message sent with its uploads running shows at once, and its retry uploa
 });
 
 test('deleting a message that is still uploading cancels the upload without a notice', async () => {
-  const { composer, manager, service, channel, client, running } = await openUploads({ pendingUploadsEnabled: true });
+  const { composer, manager, service, channel, client, running } = await openUploads({
+    pendingUploadsEnabled: true,
+  });
   service.hold('upload');
   void manager.uploadFile(makeLocalAttachment());
   const sending = composer.send();

@@ -12,12 +12,14 @@ const fold = (text: string) =>
 
 export const displayName = (user: ChatUser): string => user.name?.trim() || user.id;
 
-function matchUser(user: ChatUser, query: string): { at: number; suggestion: UserSuggestion } {
+function matchUser(user: ChatUser, query: string) {
   const name = displayName(user);
   const at = fold(name).indexOf(fold(query));
   const token = name.slice(at, at + query.length);
   const parts = [name.slice(0, at), token, name.slice(at + query.length)].filter(Boolean);
-  return { at, suggestion: { ...user, mentionType: 'user', tokenizedDisplayName: { token, parts } } };
+  const suggestion: UserSuggestion = { ...user, mentionType: 'user', tokenizedDisplayName: { token, parts } };
+  // Compared as plain text: the first use of `localeCompare` takes several frames.
+  return { at, suggestion, rank: `${Math.sign(at)}${fold(name)}` };
 }
 
 /** People whose name holds the query, those it begins with first; then "@channel" and "@here". */
@@ -29,11 +31,7 @@ export function findMentions(
   const users = people
     .map((user) => matchUser(user, query))
     .filter(({ at }) => at >= 0)
-    .sort(
-      (a, b) =>
-        Math.sign(a.at) - Math.sign(b.at) ||
-        displayName(a.suggestion).localeCompare(displayName(b.suggestion)),
-    )
+    .sort((a, b) => (a.rank < b.rank ? -1 : 1))
     .map(({ suggestion }) => suggestion);
   const broadcasts = withBroadcasts ? BROADCASTS.filter((word) => word.startsWith(fold(query))) : [];
   return [...users, ...broadcasts.map((mentionType) => ({ id: `@${mentionType}`, mentionType }))];
