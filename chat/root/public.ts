@@ -1,4 +1,4 @@
-export { StateStore } from '../../clients/chat';
+export { isPatch, MergedStateStore, StateStore } from '../../clients/chat';
 export {
   AccessibilityAnnouncerContext,
   useAccessibilityAnnouncer,
@@ -85,6 +85,8 @@ export {
 export * from './stateHooks/activeChannel';
 export { useAttachmentPickerState } from './stateHooks/useAttachmentPickerState';
 export { useLoadingImage } from './stateHooks/useLoadingImage';
+export { useMessageReminder } from './stateHooks/useMessageReminder';
+export { useQueryReminders } from './stateHooks/useQueryReminders';
 export { useStableCallback } from './useStableCallback';
 export { useStateStore } from './useStateStore';
 export * from './viewHooks/dimensions';

@@ -1,5 +1,6 @@
 // `flushSync(() => change())` has drawn whatever the change causes by the time it returns.
 export { flushSync } from 'react-dom';
+export { connectClient } from './connectClient';
 export { setInFront, setOnline } from './device';
 export { createDrawCounter } from './drawCounter';
 export { type RenderOptions, render, renderHook } from './render';

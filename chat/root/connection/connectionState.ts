@@ -32,7 +32,7 @@ export function useSettledWSConnectionHealth(): boolean {
   const { isHealthy, wasHealthy } = useWSConnectionStateSelector(selectHealth);
   const isOffline = useNetworkConnectionStateSelector(selectOffline);
   const delay = useStateStore(useChatContext().client.wsConnection.configState, selectDelay);
-  const [settled, setSettled] = useState(isHealthy || (!wasHealthy && !isOffline));
+  const [settled, setSettled] = useState(isHealthy || !wasHealthy);
 
   // The connection is closed on purpose in the background; counting that time would greet every return with a warning.
   const [isAway, setAway] = useState(false);
@@ -41,12 +41,14 @@ export function useSettledWSConnectionHealth(): boolean {
     () => setAway(true),
   );
 
+  const needsNoWait = isHealthy || isOffline || delay <= 0;
+  if (needsNoWait && settled !== isHealthy) setSettled(isHealthy);
+
   useEffect(() => {
-    if (isHealthy || isOffline || delay <= 0) return setSettled(isHealthy);
-    if (isAway) return;
+    if (needsNoWait || isAway) return;
     const timer = setTimeout(() => setSettled(false), delay);
     return () => clearTimeout(timer);
-  }, [delay, isAway, isHealthy, isOffline]);
+  }, [delay, isAway, needsNoWait]);
 
   return settled;
 }

@@ -13,7 +13,13 @@ function identify(client: DravelChat) {
 export function useClientSetup(client: DravelChat) {
   useEffect(() => {
     identify(client);
-    client.threads.registerSubscriptions();
-    return () => client.threads.unregisterSubscriptions();
+    const managers = [client.threads, client.reminders];
+    for (const manager of managers) manager.registerSubscriptions();
+    client.reminders.initTimers();
+
+    return () => {
+      for (const manager of managers) manager.unregisterSubscriptions();
+      client.reminders.clearTimers();
+    };
   }, [client]);
 }

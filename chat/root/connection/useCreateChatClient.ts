@@ -1,17 +1,15 @@
-import { useEffect, useState } from 'react';
-import { type ClientOptions, DravelChat } from '../../../clients/chat';
+import { useEffect, useMemo, useState } from 'react';
+import { type ClientOptions, DravelChat, type TokenOrProvider } from '../../../clients/chat';
 import { netInfoStatusReporter } from './useConnectionLifecycle';
-
-type ConnectArguments = Parameters<DravelChat['connectUser']>;
 
 export interface CreateChatClientOptions {
   apiKey: string;
   /** Read once, at the first draw. */
   options?: ClientOptions;
   /** A provider must keep its identity: a new one connects a new client. */
-  tokenOrProvider: ConnectArguments[1];
+  tokenOrProvider: TokenOrProvider;
   /** Only a change of its id connects a new client. */
-  userData: ConnectArguments[0];
+  userData: { id: string; name?: string };
 }
 
 function withStatusReporter(options?: ClientOptions): ClientOptions {
@@ -26,29 +24,31 @@ export function useCreateChatClient({
   tokenOrProvider,
   userData,
 }: CreateChatClientOptions): DravelChat | undefined {
-  const [connected, setConnected] = useState<DravelChat>();
   const [heldOptions] = useState(options);
   const [user, setUser] = useState(userData);
   if (user.id !== userData.id) setUser(userData);
+  const request = useMemo(() => ({ apiKey, tokenOrProvider, user }), [apiKey, tokenOrProvider, user]);
+  const [answer, setAnswer] = useState<{ client: DravelChat; request: object }>();
 
   useEffect(() => {
-    const client = new DravelChat(apiKey, withStatusReporter(heldOptions));
-    let isWanted = true;
-    client.connectUser(user, tokenOrProvider).then(
-      () => isWanted && setConnected(client),
+    const client = new DravelChat(request.apiKey, withStatusReporter(heldOptions));
+    let wasConnected = false;
+    client.connectUser(request.user, request.tokenOrProvider).then(
+      () => {
+        wasConnected = true;
+        setAnswer({ client, request });
+      },
       () => {},
     );
 
+    // Also while still connecting: without a network the client would keep trying for a user who has left.
     return () => {
-      isWanted = false;
-      setConnected(undefined);
-      // Not only once it is connected: without a network it would keep trying for a user who has left.
-      const wasConnected = client.wsConnection.state.getLatestValue().lastHealthyAt !== undefined;
       void client.disconnectUser().then(() => {
-        if (wasConnected) console.log(`Connection for user "${user.id}" has been closed`);
+        if (wasConnected) console.log(`Connection for user "${request.user.id}" has been closed`);
       });
     };
-  }, [apiKey, heldOptions, tokenOrProvider, user]);
+  }, [heldOptions, request]);
 
-  return connected;
+  // Compared while drawing, so that no draw shows one user's chats to the next.
+  return answer?.request === request ? answer.client : undefined;
 }

@@ -1,0 +1,136 @@
+import type { ChatUser } from '../clients/chat';
+import { FAMILY_CID, ME } from '../clients/chat/testing';
+import { Chat } from './Chat';
+import { useChatContext } from './root/contexts/ChatContext';
+import { useTranslationContext } from './root/i18n/TranslationContext';
+import { NativeHandlers } from './root/native/NativeHandlers';
+import { connectClient, createDrawCounter, flushSync, render, renderHook, setInFront } from './testing';
+import { useTheme } from './theme/ThemeContext';
+
+const { SDK } = NativeHandlers;
+afterEach(() => {
+  NativeHandlers.SDK = SDK;
+});
+
+test.each([
+  ['', 'core'],
+  ['dravel-chat-phone', 'phone'],
+])('with the adapters %j the kit calls itself %j', async (registered, name) => {
+  const { client } = await connectClient();
+  NativeHandlers.SDK = registered;
+  render(null, { client });
+
+  expect(client.sdkIdentifier).toEqual({ name, version: '10.4.0' });
+});
+
+test("the language follows the own user's record and nobody else's", async () => {
+  const { client } = await connectClient();
+  const { result } = renderHook(useTranslationContext, { client });
+  const ownRecord = vi.spyOn(client, 'user', 'get');
+  const update = (user: ChatUser) => {
+    if (user.id === ME.id) ownRecord.mockReturnValue(user);
+    flushSync(() => client.emit({ type: 'user.updated', user }));
+  };
+
+  update({ id: 'somebody', language: 'de' });
+  expect(result).toMatchObject({ current: { userLanguage: 'en' }, draws: 1 });
+
+  update({ id: ME.id, language: 'fr' });
+  expect(result.current.userLanguage).toBe('fr');
+
+  update({ id: ME.id, language: '' });
+  expect(result.current.userLanguage).toBe('en');
+});
+
+test("without a style of its own it hands on the overlay root's theme", async () => {
+  const { client } = await connectClient();
+  const overlay = { value: { style: { screenPadding: 1 } } };
+  const paddingWith = (style?: { screenPadding: number }) =>
+    renderHook(useTheme, { chat: { style }, client, overlay }).result.current.theme.screenPadding;
+
+  expect([paddingWith(), paddingWith({ screenPadding: 2 })]).toEqual([1, 2]);
+});
+
+function Reader({ useValue }: { useValue: () => unknown }) {
+  useValue();
+  return null;
+}
+
+test('readers of its contexts are not redrawn by the roots, the connection or a new message', async () => {
+  const { client, open, service } = await connectClient();
+  const channel = await open();
+  const { Counted, takeDraws } = createDrawCounter();
+  const readers = Object.entries({ useChatContext, useTheme, useTranslationContext }).map(
+    ([id, useValue]) => (
+      <Counted id={id} key={id}>
+        <Reader useValue={useValue} />
+      </Counted>
+    ),
+  );
+  const style = { screenPadding: 1 };
+  const view = render(<Chat client={client}>{readers}</Chat>, { overlay: { value: { style } } });
+
+  view.rerender(<Chat client={client}>{readers}</Chat>);
+  flushSync(() => void client.closeConnection());
+  await client.openConnection();
+  const { id } = service.say(FAMILY_CID, ME.id, 'Hello');
+  await expect.poll(() => channel.messagePaginator.latestMessage?.id).toBe(id);
+
+  expect(takeDraws()).toEqual({ useChatContext: 1, useTheme: 1, useTranslationContext: 1 });
+});
+
+describe('the connection', () => {
+  test('closes in the background and opens again in front', async () => {
+    const { client } = await connectClient();
+    render(null, { client });
+
+    setInFront(false);
+    expect(client.wsConnection.isHealthy).toBe(false);
+
+    setInFront(true);
+    await expect.poll(() => client.wsConnection.isHealthy).toBe(true);
+  });
+
+  test('stays open when asked to, and is still checked on return', async () => {
+    const { client } = await connectClient();
+    const open = vi.spyOn(client, 'openConnection');
+    render(null, { chat: { closeConnectionOnBackground: false }, client });
+
+    setInFront(false);
+    expect(client.wsConnection.isHealthy).toBe(true);
+
+    setInFront(true);
+    expect(open).toHaveBeenCalledOnce();
+  });
+
+  test('is opened by a root that finds it closed', async () => {
+    const { client } = await connectClient();
+    await client.closeConnection();
+
+    render(null, { client });
+
+    await expect.poll(() => client.wsConnection.isHealthy).toBe(true);
+  });
+
+  test('is left alone once the user signed out', async () => {
+    const { client } = await connectClient();
+    const open = vi.spyOn(client, 'openConnection');
+    render(null, { client });
+
+    setInFront(false);
+    await client.disconnectUser();
+    setInFront(true);
+
+    expect(open).not.toHaveBeenCalled();
+  });
+
+  test("keeps the app's own network reporter", async () => {
+    const { client } = await connectClient();
+    const statusReporter = () => () => {};
+    client.config.set({ client: { networkConnection: { statusReporter } } });
+
+    render(null, { client });
+
+    expect(client.config.getConfig('client')?.networkConnection?.statusReporter).toBe(statusReporter);
+  });
+});

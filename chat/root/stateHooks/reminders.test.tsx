@@ -1,0 +1,63 @@
+import { msToNs, nowNs, type ReminderRecord } from '../../../clients/chat';
+import { connectClient, flushSync, renderHook } from '../../testing';
+import { useMessageReminder } from './useMessageReminder';
+import { useQueryReminders } from './useQueryReminders';
+
+const reminder = (message_id: string, inHours?: number) =>
+  ({ message_id, remind_at: inHours && nowNs() + msToNs(inHours * 3_600_000) }) as ReminderRecord;
+
+test("a message hears of its own reminder and of no other's", async () => {
+  const { client } = await connectClient();
+  const { result } = renderHook(() => useMessageReminder('a'), { client });
+
+  flushSync(() => client.emit({ type: 'reminder.created', reminder: reminder('b', 1) }));
+  expect(result).toEqual({ current: undefined, draws: 1 });
+
+  flushSync(() => client.emit({ type: 'reminder.created', reminder: reminder('a', 1) }));
+  expect(result.current?.state.getLatestValue().timeLeftMs).toBeGreaterThan(0);
+});
+
+async function showList(items: ReminderRecord[], filters?: Record<string, unknown>) {
+  const { client } = await connectClient();
+  const { paginator } = client.reminders;
+  const setPage = (page: ReminderRecord[]) => flushSync(() => paginator.state.partialNext({ items: page }));
+  paginator.filters = filters;
+  setPage(items);
+  const { result } = renderHook(useQueryReminders, { client });
+  const tell = (what: 'created' | 'deleted' | 'updated', record: ReminderRecord) =>
+    flushSync(() => client.emit({ type: `reminder.${what}`, reminder: record }));
+  return { ids: () => result.current.data.map(({ message_id }) => message_id), setPage, tell };
+}
+
+test('a created reminder takes its place by time', async () => {
+  const { ids, tell } = await showList([reminder('a', 1), reminder('c', 3)]);
+
+  tell('created', reminder('b', 2));
+
+  expect(ids()).toEqual(['a', 'b', 'c']);
+});
+
+test('a deleted reminder is not brought back by a page that still holds it', async () => {
+  const page = [reminder('a', 1), reminder('b', 2)];
+  const { ids, setPage, tell } = await showList(page);
+
+  tell('deleted', reminder('a'));
+  setPage([...page, reminder('c', 3)]);
+
+  await expect.poll(ids).toEqual(['b', 'c']);
+});
+
+test.each([
+  { from: -1, to: 1, filters: { due: true }, stays: false },
+  { from: 1, to: -1, filters: { due: true }, stays: false },
+  { from: 1, to: undefined, filters: undefined, stays: false },
+  { from: undefined, to: 1, filters: { due: true }, stays: false },
+  { from: 1, to: 2, filters: { due: true }, stays: true },
+  { from: -1, to: 1, filters: {}, stays: true },
+])('moved from $from to $to hours under $filters, it stays: $stays', async ({ filters, from, stays, to }) => {
+  const { ids, tell } = await showList([reminder('a', from)], filters);
+
+  tell('updated', reminder('a', to));
+
+  expect(ids()).toEqual(stays ? ['a'] : []);
+});
