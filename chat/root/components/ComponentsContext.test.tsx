@@ -8,14 +8,16 @@ const Inner = () => null;
 
 test('inner overrides beat outer ones, and single icons of every level combine with the defaults', () => {
   const { result } = renderHook(useComponentsContext, {
-    components: { icons: { Check: Outer, Pin: Outer } },
+    components: { EmptyStateIndicator: Outer, ImageComponent: Outer, icons: { Check: Outer, Pin: Outer } },
     wrapper: ({ children }) => (
-      <WithComponents overrides={{ icons: { Pin: Inner } }}>{children}</WithComponents>
+      <WithComponents overrides={{ ImageComponent: Inner, icons: { Pin: Inner } }}>{children}</WithComponents>
     ),
   });
 
   expect(result.current).toEqual({
     ...DEFAULT_COMPONENTS,
+    EmptyStateIndicator: Outer,
+    ImageComponent: Inner,
     icons: { ...DEFAULT_COMPONENTS.icons, Check: Outer, Pin: Inner },
   });
   expect(DEFAULT_COMPONENTS.icons.Check).not.toBe(Outer);

@@ -8,9 +8,10 @@ export const netInfoStatusReporter = followNetwork;
 
 function reopen(client: DravelChat) {
   if (!client.userId) return;
-  client
-    .openConnection()
-    .catch((error: unknown) => console.warn('The chat connection could not be opened', error));
+  client.openConnection().catch((error: unknown) => {
+    // Signing out ends an attempt too, which is no fault.
+    if (client.userId) console.warn('The chat connection could not be opened', error);
+  });
 }
 
 /** Ties the client's connection to the app's coming and going, and to the phone's network. */
