@@ -1,0 +1,72 @@
+import { onTestFinished } from 'vitest';
+import { page } from 'vitest/browser';
+import { connectFakeClient, directCid, people, picture } from '../../../clients/chat/testing';
+import { createDrawCounter, render, renderHook } from '../../testing';
+import { useSyncClientEventsToChannel } from '../channel-state/useSyncClientEvents';
+import { ChannelAvatar } from './ChannelAvatar';
+
+const dot = page.getByTestId('online-indicator');
+
+async function connect() {
+  const setup = await connectFakeClient();
+  onTestFinished(() => setup.client.disconnectUser());
+  return setup;
+}
+
+test('a direct chat shows the other member and whether they are online, until it has a picture', async () => {
+  const { client, open, service } = await connect();
+  const channel = await open(directCid('ben'));
+  const { host, rerender } = render(<ChannelAvatar channel={channel} />, { client });
+  const shownPicture = () => expect.poll(() => host.querySelector('img')?.src);
+  await shownPicture().toBe(people.ben.image);
+  await expect.element(dot).toBeInTheDocument();
+
+  service.setUser({ id: 'ben', online: false });
+  await expect.element(dot).not.toBeInTheDocument();
+
+  await channel.updatePartial({ set: { image: picture(9) } });
+  await shownPicture().toBe(picture(9));
+  rerender(<ChannelAvatar channel={channel} isPreview />);
+  await shownPicture().toBe(people.ben.image);
+});
+
+test('a group shows its first members and the rest as a count, under one label', async () => {
+  const { client, open } = await connect();
+  render(<ChannelAvatar channel={await open()} />, { client });
+  await expect.element(page.getByText('+4')).toBeVisible();
+  await expect.element(page.getByLabelText('Ben Berg, 6 people')).toBeInTheDocument();
+  expect(dot.query()).toBeNull();
+});
+
+test('presence and messages redraw only the avatars that they change', async () => {
+  const { client, open, service } = await connect();
+  const { Counted, takeDraws } = createDrawCounter();
+  const channels = { family: await open(), rose: await open(directCid('rose')) };
+  const images = { ImageComponent: () => null };
+  render(
+    Object.entries(channels).map(([id, channel]) => (
+      <Counted id={id} key={id}>
+        <ChannelAvatar channel={channel} />
+      </Counted>
+    )),
+    { client, components: images },
+  );
+  service.setUser({ id: 'rose', online: true });
+  await expect.element(dot).toBeInTheDocument();
+  takeDraws();
+
+  service.say(channels.family.cid!, 'ben', { text: 'Hello' });
+  service.setUser({ id: 'rose', online: false });
+  await expect.element(dot).not.toBeInTheDocument();
+  expect(takeDraws()).toEqual({ rose: 1 });
+});
+
+test('a value read from the client follows its events', async () => {
+  const { client, open, service } = await connect();
+  const channel = await open();
+  const { result } = renderHook(() =>
+    useSyncClientEventsToChannel({ channel, client, selector: ({ state }) => state.members.max?.user?.name }),
+  );
+  service.setUser({ id: 'max', name: 'Maximilian' });
+  await expect.poll(() => result.current).toBe('Maximilian');
+});
