@@ -1,5 +1,6 @@
-import { UserAvatar, UserAvatarGroup, UserAvatarStack } from '../../chat';
-import { people } from '../../clients/chat/testing';
+import { ChannelAvatar, UserAvatar, UserAvatarGroup, UserAvatarStack } from '../../chat';
+import { directCid, FAMILY_CID, people, picture } from '../../clients/chat/testing';
+import { useFakeChannel } from '../fakeChat';
 import { State, States } from '../States';
 
 const SIZES = ['2xl', 'xl', 'lg', 'md', 'sm', 'xs'] as const;
@@ -19,9 +20,19 @@ const USERS = {
   'A picture that failed': { ...people.zoe, image: 'data:image/png;base64,broken' },
 };
 
+function Chat({ cid, previewUri }: { cid: string; previewUri?: string }) {
+  return <ChannelAvatar channel={useFakeChannel(cid)} isPreview={!!previewUri} previewUri={previewUri} />;
+}
+
 export default function Avatars() {
   return (
     <States>
+      <State name="Chats: online, offline, two groups, a picture of its own" row>
+        {[directCid('ben'), directCid('rose'), 'messaging:trip', FAMILY_CID].map((cid) => (
+          <Chat cid={cid} key={cid} />
+        ))}
+        <Chat cid={FAMILY_CID} previewUri={picture(7)} />
+      </State>
       {Object.entries(USERS).map(([name, user]) => (
         <State key={name} name={name} row>
           {SIZES.map((size) => (

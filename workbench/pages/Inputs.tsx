@@ -4,7 +4,7 @@ import {
   Edit,
   ImageBackground,
   Input,
-  Lock,
+  Pin,
   SearchInput,
   SelectionCircle,
   useTheme,
@@ -30,7 +30,7 @@ export default function Inputs() {
         <Input defaultValue="Family" state="success" successMessage="Saved" />
       </State>
       <State name="Not editable; without an outline">
-        <Input defaultValue="Family" editable={false} helperText={false} TrailingIcon={Lock} />
+        <Input defaultValue="Family" editable={false} helperText={false} TrailingIcon={Pin} />
         <Input helperText={false} placeholder="Ask a question" variant="ghost" />
       </State>
       <State edgeToEdge name="Search">

@@ -26,7 +26,8 @@ const useStyles = createStyles(({ semantics }) => ({
     paddingVertical: primitives.spacingXxs,
   },
   text: {
-    color: semantics.badgeTextOnInverse,
+    // The pill is dark in both schemes.
+    color: semantics.badgeTextOnAccent,
     fontSize: primitives.typographyFontSizeXs,
     fontWeight: primitives.typographyFontWeightSemiBold,
     lineHeight: primitives.typographyLineHeightTight,

@@ -32,7 +32,7 @@ export interface BottomSheetModalProps extends PropsWithChildren<BottomSheetOpti
   visible: boolean;
 }
 
-function Handle({ onClose }: { onClose: () => void }) {
+function Handle({ onClose, onPress }: { onClose: () => void; onPress: () => void }) {
   const styles = useStyles();
   const label = useA11yLabel('common.close.accessibilityLabel');
   const asButton: AccessibilityProps = {
@@ -44,7 +44,7 @@ function Handle({ onClose }: { onClose: () => void }) {
     role: 'button',
   };
   // A browser knows no accessibility actions: its screen readers and its keyboard send a press.
-  if (label) return <Pressable {...asButton} onPress={onClose} style={styles.handle} />;
+  if (label) return <Pressable {...asButton} onPress={onPress} style={styles.handle} />;
   return <View style={styles.handle} />;
 }
 
@@ -75,6 +75,7 @@ function BottomSheetModalInner({ children, ...options }: BottomSheetModalProps) 
   const { bottomInset, context, drag, hasContent, measureContent, requestClose, sheet } =
     useBottomSheet(options);
   const { maxHeight, translateY } = sheet;
+  const slideShut = () => context.close();
   const position = useAnimatedStyle(() => ({ transform: [{ translateY: translateY.get() }] }));
 
   const opened = useA11yLabel('uiComponents.bottomSheetModal.opened.accessibilityLabel');
@@ -98,7 +99,7 @@ function BottomSheetModalInner({ children, ...options }: BottomSheetModalProps) 
     >
       <GestureHandlerRootView style={styles.fill}>
         <View style={styles.overlay}>
-          <Backdrop onPress={() => context.close()} sheet={sheet} />
+          <Backdrop onPress={slideShut} sheet={sheet} />
           <Animated.View
             {...modalAccessibility}
             onAccessibilityEscape={requestClose}
@@ -106,7 +107,7 @@ function BottomSheetModalInner({ children, ...options }: BottomSheetModalProps) 
           >
             <GestureDetector gesture={drag}>
               <View style={styles.panel} testID="bottom-sheet">
-                <Handle onClose={requestClose} />
+                <Handle onClose={requestClose} onPress={slideShut} />
                 <View style={[styles.fill, horizontalInsets, styles.contentContainer]}>
                   {hasContent && (
                     <BottomSheetProvider value={context}>

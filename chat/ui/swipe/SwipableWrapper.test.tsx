@@ -1,4 +1,4 @@
-import { Pressable, Text } from 'react-native';
+import { Pressable, ScrollView, Text, View } from 'react-native';
 import { onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { drag } from '../../../testing/drag';
@@ -41,7 +41,9 @@ function renderRows() {
   }
   render(
     <SwipeRegistryProvider>
-      <Rows />
+      <ScrollView>
+<Rows />
+<View style={{ height: 2000 }} /></ScrollView>
     </SwipeRegistryProvider>,
   );
   return list;
@@ -70,6 +72,13 @@ describe.each(['mouse', 'finger'] as const)('with a %s', (pointer) => {
     expect(registry!.hasOpen()).toBe(false);
     expect(presses).toEqual([]);
   });
+});
+
+test('a finger that moves up scrolls the list and opens no row', async () => {
+  const { presses, registry } = renderRows();
+  await drag('finger', [300, 280], [260, 30]);
+  await expect.poll(() => box('a').y).toBeLessThan(-150);
+  expect([registry!.hasOpen(), presses]).toEqual([false, []]);
 });
 
 test('opening a row closes the open one and redraws no other', async () => {
