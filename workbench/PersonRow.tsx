@@ -15,5 +15,10 @@ export function PersonRow({ onPress, user }: { onPress?: () => void; user: Avata
 const useStyles = createStyles(({ semantics }) => ({
   name: { color: semantics.textPrimary, fontSize: primitives.typographyFontSizeMd },
   pressed: { backgroundColor: semantics.backgroundUtilityPressed },
-  row: { alignItems: 'center', flexDirection: 'row', gap: primitives.spacingSm, padding: primitives.spacingMd },
+  row: {
+    alignItems: 'center',
+    flexDirection: 'row',
+    gap: primitives.spacingSm,
+    padding: primitives.spacingMd,
+  },
 }));

@@ -43,7 +43,12 @@ export default function Avatars() {
       {GROUP_SIZES.map((size) => (
         <State key={size} name={`Groups of one to six, ${size}`} row>
           {[1, 2, 3, 4, 6].map((count) => (
-            <UserAvatarGroup key={count} showOnlineIndicator={count === 2} size={size} users={EVERYONE.slice(0, count)} />
+            <UserAvatarGroup
+              key={count}
+              showOnlineIndicator={count === 2}
+              size={size}
+              users={EVERYONE.slice(0, count)}
+            />
           ))}
         </State>
       ))}

@@ -15,12 +15,16 @@ export default function Badges() {
   return (
     <States>
       <State name="Counts" row>
-        {[5, '+12'].flatMap((count) => SIZES.map((size) => <BadgeCount count={count} key={size + count} size={size} />))}
+        {[5, '+12'].flatMap((count) =>
+          SIZES.map((size) => <BadgeCount count={count} key={size + count} size={size} />),
+        )}
       </State>
       {(['sm', 'xs'] as const).map((size) => (
         <State key={size} name={`Notifications, ${size}`} row>
           {(['primary', 'neutral', 'error'] as const).flatMap((type) =>
-            [3, 255].map((count) => <BadgeNotification count={count} key={type + count} size={size} type={type} />),
+            [3, 255].map((count) => (
+              <BadgeNotification count={count} key={type + count} size={size} type={type} />
+            )),
           )}
         </State>
       ))}

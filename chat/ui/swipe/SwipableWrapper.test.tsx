@@ -42,8 +42,9 @@ function renderRows() {
   render(
     <SwipeRegistryProvider>
       <ScrollView>
-<Rows />
-<View style={{ height: 2000 }} /></ScrollView>
+        <Rows />
+        <View style={{ height: 2000 }} />
+      </ScrollView>
     </SwipeRegistryProvider>,
   );
   return list;
