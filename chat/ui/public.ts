@@ -38,3 +38,6 @@ export * from './inputs/SelectionCircle';
 export * from './swipe/RightActions';
 export * from './swipe/SwipableWrapper';
 export * from './swipe/SwipeRegistryContext';
+export * from './notifications/Notification';
+export { getNotificationVariant, NotificationIcon, type NotificationIconProps } from './notifications/NotificationIcon';
+export * from './notifications/NotificationList';

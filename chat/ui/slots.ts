@@ -5,6 +5,9 @@ import { SvgAwareImage } from './image/SvgAwareImage';
 import { EmptyStateIndicator, type EmptyStateIndicatorProps } from './indicators/EmptyStateIndicator';
 import { LoadingErrorIndicator, type LoadingErrorIndicatorProps } from './indicators/LoadingErrorIndicator';
 import { LoadingIndicator, type LoadingIndicatorProps } from './indicators/LoadingIndicator';
+import { Notification, type NotificationProps } from './notifications/Notification';
+import { NotificationIcon, type NotificationIconProps } from './notifications/NotificationIcon';
+import { NotificationList, type NotificationListProps } from './notifications/NotificationList';
 
 export interface UiSlots {
   ChannelPreviewAvatar: ComponentType<ChannelAvatarProps>;
@@ -12,6 +15,9 @@ export interface UiSlots {
   ImageComponent: ComponentType<ImageProps>;
   LoadingErrorIndicator: ComponentType<LoadingErrorIndicatorProps>;
   MessageListLoadingIndicator: ComponentType<LoadingIndicatorProps>;
+  Notification: ComponentType<NotificationProps>;
+  NotificationIcon: ComponentType<NotificationIconProps>;
+  NotificationList: ComponentType<NotificationListProps>;
 }
 
 export const uiSlots: UiSlots = {
@@ -20,4 +26,7 @@ export const uiSlots: UiSlots = {
   ImageComponent: SvgAwareImage,
   LoadingErrorIndicator,
   MessageListLoadingIndicator: LoadingIndicator,
+  Notification,
+  NotificationIcon,
+  NotificationList,
 };

@@ -1,0 +1,28 @@
+import { useEffect, useRef } from 'react';
+import { useNetworkConnectionState, useSettledWSConnectionHealth } from '../connection/connectionState';
+import { useTranslationContext } from '../i18n/TranslationContext';
+import { useAccessibilityAnnouncer } from './AccessibilityAnnouncer';
+import { useAccessibilityContext } from './AccessibilityContext';
+
+/** Speaks when the connection is lost and when it is back. It draws nothing. */
+export function NotificationAnnouncer() {
+  const { announceConnectionState, enabled } = useAccessibilityContext();
+  const announce = useAccessibilityAnnouncer();
+  const { t } = useTranslationContext();
+  const isHealthy = useSettledWSConnectionHealth();
+  const isOffline = useNetworkConnectionState()?.isOnline === false;
+  const remembered = useRef<boolean>(undefined);
+
+  useEffect(() => {
+    if (!enabled || !announceConnectionState) return;
+    const wasHealthy = remembered.current ?? isHealthy;
+    remembered.current = isHealthy;
+    if (wasHealthy === isHealthy) return;
+
+    if (isHealthy) announce(t('a11y.connection.connected.accessibilityLabel', 'Connected'));
+    else if (isOffline) announce(t('a11y.connection.offline.accessibilityLabel', 'Offline'), 'assertive');
+    else announce(t('a11y.connection.reconnecting.accessibilityLabel', 'Reconnecting'), 'assertive');
+  }, [announce, announceConnectionState, enabled, isHealthy, isOffline, t]);
+
+  return null;
+}

@@ -1,0 +1,13 @@
+import { type RefObject, useContext } from 'react';
+import { createScopedContext } from './scopedContext';
+
+/** What the composer offers to the views of a channel screen. */
+export interface MessageInputContextValue {
+  /** Holds the composer's text input while it is shown. */
+  inputBoxRef: RefObject<{ focus(): void } | null>;
+}
+
+export const MessageInputContext = createScopedContext<MessageInputContextValue>('MessageInputContext');
+
+/** Never fails: outside a channel screen every field is absent. */
+export const useMessageInputContext = () => useContext(MessageInputContext);
