@@ -13,6 +13,8 @@ export {
 } from './accessibility/AccessibilityContext';
 export { CompositeAccessibilityProbe } from './accessibility/CompositeAccessibilityProbe';
 export { HiddenA11yText } from './accessibility/HiddenA11yText';
+export { NotificationAnnouncer } from './accessibility/NotificationAnnouncer';
+export { useIncomingMessageAnnouncements } from './accessibility/useIncomingMessageAnnouncements';
 export {
   type AnimationOverrides,
   type AnimationsContextValue,
@@ -39,6 +41,7 @@ export * from './contexts/ChatConfigContext';
 export * from './contexts/ChatContext';
 export * from './contexts/KeyboardContext';
 export * from './contexts/MessageContext';
+export { type MessageInputContextValue, useMessageInputContext } from './contexts/MessageInputContext';
 export * from './contexts/MessageOverlayContexts';
 export * from './contexts/MessagesContext';
 export * from './contexts/OverlayContext';
@@ -56,6 +59,8 @@ export {
 export { getTranslatedMessage, useTranslatedMessage } from './i18n/translatedMessage';
 export { useDraveli18n } from './i18n/useDraveli18n';
 export { useGroupedAttachments } from './messagePreview/useGroupedAttachments';
+export * from './messagePreview/useMessageDeliveryStatus';
+export * from './messagePreview/useMessagePreview';
 export type { PlaybackStatus, RecordingStatus, SoundReturnType } from './native/mediaTypes';
 export { iOS14RefreshGallerySelection, registerNativeHandlers } from './native/NativeHandlers';
 export type { PickImageOptions } from './native/types';
@@ -82,6 +87,8 @@ export {
   type NotificationTarget,
   parseNotificationTargetTag,
 } from './notifications/targets';
+export { useNotificationApi } from './notifications/useNotificationApi';
+export { useClientNotifications } from './notifications/useNotifications';
 export * from './stateHooks/activeChannel';
 export { useAttachmentPickerState } from './stateHooks/useAttachmentPickerState';
 export { useLoadingImage } from './stateHooks/useLoadingImage';
@@ -91,16 +98,9 @@ export { useStableCallback } from './useStableCallback';
 export { useStateStore } from './useStateStore';
 export * from './viewHooks/dimensions';
 export { getDisplayName } from './viewHooks/getDisplayName';
+export { useAfterKeyboardOpenCallback } from './viewHooks/useAfterKeyboardOpenCallback';
 export { useAppStateListener } from './viewHooks/useAppStateListener';
 export { isSvgUri, useIsSvg } from './viewHooks/useIsSvg';
 export { useLazyRef } from './viewHooks/useLazyRef';
 export { usePortalSettledCallback } from './viewHooks/usePortalSettledCallback';
 export { useRAFCoalescedValue } from './viewHooks/useRAFCoalescedValue';
-export { NotificationAnnouncer } from './accessibility/NotificationAnnouncer';
-export { useIncomingMessageAnnouncements } from './accessibility/useIncomingMessageAnnouncements';
-export { type MessageInputContextValue, useMessageInputContext } from './contexts/MessageInputContext';
-export * from './messagePreview/useMessageDeliveryStatus';
-export * from './messagePreview/useMessagePreview';
-export { useNotificationApi } from './notifications/useNotificationApi';
-export { useClientNotifications } from './notifications/useNotifications';
-export { useAfterKeyboardOpenCallback } from './viewHooks/useAfterKeyboardOpenCallback';

@@ -35,9 +35,13 @@ export * from './indicators/Spinner';
 export * from './inputs/Input';
 export * from './inputs/SearchInput';
 export * from './inputs/SelectionCircle';
+export * from './notifications/Notification';
+export {
+  getNotificationVariant,
+  NotificationIcon,
+  type NotificationIconProps,
+} from './notifications/NotificationIcon';
+export * from './notifications/NotificationList';
 export * from './swipe/RightActions';
 export * from './swipe/SwipableWrapper';
 export * from './swipe/SwipeRegistryContext';
-export * from './notifications/Notification';
-export { getNotificationVariant, NotificationIcon, type NotificationIconProps } from './notifications/NotificationIcon';
-export * from './notifications/NotificationList';

@@ -1,5 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { Button, Notification, NotificationList, NotificationTargetProvider, useNotificationApi } from '../../chat';
+import {
+  Button,
+  Notification,
+  NotificationList,
+  NotificationTargetProvider,
+  useNotificationApi,
+} from '../../chat';
 import type { NotificationOptions } from '../../clients/chat';
 import { State, States } from '../States';
 
@@ -16,8 +22,15 @@ const TIMED: Sample[] = [
 ];
 
 const PERSISTENT: Sample[] = [
-  { message: 'The file could not be uploaded: no connection. Check your internet and try again.', severity: 'error' },
-  { actions: [action('Open Settings')], message: 'Please allow Audio permissions in settings.', severity: 'warning' },
+  {
+    message: 'The file could not be uploaded: no connection. Check your internet and try again.',
+    severity: 'error',
+  },
+  {
+    actions: [action('Open Settings')],
+    message: 'Please allow Audio permissions in settings.',
+    severity: 'warning',
+  },
   { actions: [action('Undo'), action('Show')], message: 'Archived' },
 ];
 

@@ -66,7 +66,11 @@ test('messages that follow within a second are spoken as one count, each counted
   renderHook(() => useIncomingMessageAnnouncements({ channel, ownUserId: ME.id }), { client });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   const arrive = (id: string) =>
-    client.emit({ cid: FAMILY_CID, message: makeMessage({ id, user: { id: 'max', name: ' ' } }), type: 'message.new' });
+    client.emit({
+      cid: FAMILY_CID,
+      message: makeMessage({ id, user: { id: 'max', name: ' ' } }),
+      type: 'message.new',
+    });
 
   arrive('a');
   vi.advanceTimersByTime(200);

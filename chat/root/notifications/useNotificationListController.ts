@@ -14,7 +14,11 @@ export interface NotificationListControllerOptions extends Partial<NotificationT
 }
 
 /** The one notification that a list shows now. */
-export function useNotificationListController({ filter, hostId, panel }: NotificationListControllerOptions = {}) {
+export function useNotificationListController({
+  filter,
+  hostId,
+  panel,
+}: NotificationListControllerOptions = {}) {
   const manager = useChatContext().client.notifications;
   const target = useResolvedNotificationTarget({ hostId, panel });
 

@@ -8,7 +8,9 @@ function setUp({ hasInput }: { hasInput: boolean }) {
   onTestFinished(() => input.remove());
   // As on a phone, the keyboard does not come at once: a test brings it up with `input.focus()`.
   const focus = vi.fn();
-  const composer = { inputBoxRef: { current: hasInput ? { focus } : null } } as unknown as MessageInputContextValue;
+  const composer = {
+    inputBoxRef: { current: hasInput ? { focus } : null },
+  } as unknown as MessageInputContextValue;
   const callback = vi.fn<(text: string) => void>();
   const { result, unmount } = renderHook(() => useAfterKeyboardOpenCallback(callback), {
     wrapper: ({ children }) => <MessageInputContext value={composer}>{children}</MessageInputContext>,

@@ -66,7 +66,11 @@ function Actions({ actions }: { actions?: NotificationAction[] }) {
           accessibilityLabel={label}
           // biome-ignore lint/suspicious/noArrayIndexKey: two actions may share a label, and their order is fixed
           key={`${label}-${position}`}
-          label={<Text numberOfLines={1} style={styles.actionLabel}>{label}</Text>}
+          label={
+            <Text numberOfLines={1} style={styles.actionLabel}>
+              {label}
+            </Text>
+          }
           onPress={() => handler()}
           size="sm"
           style={styles.action}

@@ -41,5 +41,11 @@ export function NotificationIcon({ notification }: NotificationIconProps) {
 }
 
 const useStyles = createStyles(({ notification }) => ({
-  box: { alignItems: 'center', height: SIZE, justifyContent: 'center', width: SIZE, ...notification.iconContainer },
+  box: {
+    alignItems: 'center',
+    height: SIZE,
+    justifyContent: 'center',
+    width: SIZE,
+    ...notification.iconContainer,
+  },
 }));

@@ -106,15 +106,18 @@ test.each([
   ['success', true],
   ['loading', true],
   ['info', false],
-] as const)('outside a list, a notification of severity %s (icon: %s) closes itself', async (severity, hasIcon) => {
-  const { client } = await connectClient();
-  client.notifications.add({ message: 'Hello', options: { severity }, origin: { emitter: 'Test' } });
-  render(<Notification notification={client.notifications.notifications[0]!} />, { client });
-  expect(page.getByTestId('notification-icon').query() !== null).toBe(hasIcon);
-  expect(page.getByTestId('notification').element()).toHaveAttribute('aria-live', 'polite');
-  await closeButton.click();
-  expect(client.notifications.notifications).toEqual([]);
-});
+] as const)(
+  'outside a list, a notification of severity %s (icon: %s) closes itself',
+  async (severity, hasIcon) => {
+    const { client } = await connectClient();
+    client.notifications.add({ message: 'Hello', options: { severity }, origin: { emitter: 'Test' } });
+    render(<Notification notification={client.notifications.notifications[0]!} />, { client });
+    expect(page.getByTestId('notification-icon').query() !== null).toBe(hasIcon);
+    expect(page.getByTestId('notification').element()).toHaveAttribute('aria-live', 'polite');
+    await closeButton.click();
+    expect(client.notifications.notifications).toEqual([]);
+  },
+);
 
 test.each([
   ['left', 'right', 'left'],

@@ -12,8 +12,7 @@ import {
 } from '../../root/notifications/useNotificationListController';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { PILL_HEIGHT } from './presentation';
-import { getEntryDirection, getPresentationKey } from './presentation';
+import { getEntryDirection, getPresentationKey, PILL_HEIGHT } from './presentation';
 
 export interface NotificationListProps extends NotificationListControllerOptions {
   /** Added to the distance from the bottom edge. */

@@ -11,7 +11,13 @@ export const getEntryDirection = ({ metadata, origin }: NotificationRecord): Ent
   [metadata?.entryDirection, origin.context?.entryDirection].find(isDirection);
 
 /** Notifications with the same key replace each other in place, without leaving and entering. */
-export const getPresentationKey = ({ message, metadata, origin, severity, type }: NotificationRecord): string =>
+export const getPresentationKey = ({
+  message,
+  metadata,
+  origin,
+  severity,
+  type,
+}: NotificationRecord): string =>
   type ??
   metadata?.dedupeKey ??
   origin.context?.dedupeKey ??
