@@ -38,7 +38,11 @@ export class Database {
   /** The first column of every row. */
   column<Value>(sql: string, ...values: unknown[]): Value[] {
     const statement = this.prepare(sql).pluck();
-    return statement.all(...values) as Value[];
+    try {
+      return statement.all(...values) as Value[];
+    } finally {
+      statement.pluck(false);
+    }
   }
 
   /** Gives the number of changed rows. */

@@ -1,6 +1,7 @@
 import { DAY } from '../core/clock';
 import type { Database } from '../core/Database';
-import { removeMessages } from './messages/store';
+import type { MessageRow } from './messages/records';
+import { blankMessage, removeMessages } from './messages/store';
 import type { Service } from './service';
 
 export const SWEEP_EVERY_MS = 60_000;
@@ -15,14 +16,25 @@ export const removedMessageIds = (db: Database, userId: string) =>
     userId,
   );
 
+const HAS_THREAD = 'EXISTS (SELECT 1 FROM messages WHERE parent_id = m.id AND in_channel = 0)';
+
 /** Gives whether more may be due. */
 function removeBatch(service: Service) {
-  const due = service.db.all<{ cid: string; ids: string }>(
-    `SELECT cid, json_group_array(id) AS ids
-     FROM (SELECT cid, id FROM messages WHERE expires_at <= ? ORDER BY expires_at LIMIT ${BATCH}) GROUP BY cid`,
+  const due = service.db.all<MessageRow & { has_thread: number }>(
+    `SELECT *, ${HAS_THREAD} AS has_thread FROM messages m
+     WHERE expires_at <= ? AND NOT (deleted_at NOT NULL AND has_thread) ORDER BY expires_at LIMIT ${BATCH}`,
     service.clock.now(),
   );
-  for (const { cid, ids } of due) removeMessages(service, cid, JSON.parse(ids));
+  // Replies have a time of their own and are reached only through their parent: its words go, its place stays.
+  for (const row of due) if (row.has_thread) blankMessage(service, row.id);
+  const going = due.filter((row) => !row.has_thread);
+  for (const cid of new Set(going.map((row) => row.cid))) {
+    removeMessages(
+      service,
+      cid,
+      going.filter((row) => row.cid === cid).map((row) => row.id),
+    );
+  }
   return due.length > 0;
 }
 

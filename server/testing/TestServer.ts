@@ -23,6 +23,8 @@ export interface TestPerson {
 export interface TestServerOptions extends Partial<ServerOptions> {
   /** Runs the real entry as a process of its own, which `kill` can end. It takes no clock, web folder or limits. */
   childProcess?: boolean;
+  /** For Node itself in the child process. */
+  nodeOptions?: string[];
 }
 
 /** A real server on a free port, with a temporary data folder unless one is given. */
@@ -54,11 +56,14 @@ export class TestServer {
   async start() {
     const { dataFolder, setupKey } = this;
     if (this.options.childProcess) {
-      this.process = await spawnServer({
-        PORT: `${this.port}`,
-        VINTO_DATA: dataFolder,
-        VINTO_SETUP_KEY: setupKey,
-      });
+      this.process = await spawnServer(
+        {
+          PORT: `${this.port}`,
+          VINTO_DATA: dataFolder,
+          VINTO_SETUP_KEY: setupKey,
+        },
+        this.options,
+      );
       this.port = this.process.port;
     } else {
       const tryLimits = { perAddress: 100_000, overall: 100_000 };

@@ -14,9 +14,9 @@ export interface ServerProcess {
 /** Runs a program that prints "running at <address>", as the server's own entry does. */
 export async function spawnServer(
   env: Record<string, string>,
-  args = [path.join(__dirname, '..', 'main.ts')],
+  { entry = path.join(__dirname, '..', 'main.ts'), nodeOptions = [] as string[] } = {},
 ): Promise<ServerProcess> {
-  const child = spawn(process.execPath, ['--import', 'tsx', ...args], {
+  const child = spawn(process.execPath, ['--import', 'tsx', ...nodeOptions, entry], {
     cwd: path.join(__dirname, '..', '..'),
     env: { ...process.env, HOST: '127.0.0.1', VINTO_TLS_CERT: '', VINTO_TLS_KEY: '', ...env },
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],

@@ -49,7 +49,7 @@ function missedInChannel(service: Service, member: MemberRow, since: Seq, cameBa
   if (missed?.removedIds.length)
     messages.push({ type: 'message.removed', cid, message_ids: missed.removedIds });
 
-  // A new message raises the own unread count without giving the row a new version.
+  // A new or deleted message moves the own unread count without giving the row a new version.
   const countsMoved = !missed || messages.length > 0;
   const reads = readsOf(service, cid, userId)
     .filter(

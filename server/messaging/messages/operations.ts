@@ -100,7 +100,7 @@ export const messageOperations = {
       if (mode === 'for_me') return hideMessage(service, row, userId);
       requireAuthor(row, userId, 'delete');
       if (mode === 'hard') removeMessages(service, row.cid, [row.id]);
-      else if (!row.deleted_at) blankMessage(service, row);
+      else blankMessage(service, row.id);
     },
   ),
 

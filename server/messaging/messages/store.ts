@@ -101,7 +101,9 @@ export function insertMessage(service: Service, fields: NewMessage, body: Messag
 }
 
 /** Leaves the mark of a deleted message in its place. */
-export function blankMessage(service: Service, row: MessageRow) {
+export function blankMessage(service: Service, id: string) {
+  const row = findMessage(service, id);
+  if (!row || row.deleted_at) return;
   const blank = { ...row, deleted_at: service.clock.now(), quoted_message_id: null, body: '{}' };
   reviseMessage(service, blank, remainsOf(bodyOf(row)));
   holdFiles(service, row.id);

@@ -17,8 +17,7 @@ export function openRead(service: Service, timeline: Timeline, userId: string): 
   );
 }
 
-function saveAndTellReader(service: Service, changed: ReadRow) {
-  const row = { ...changed, version: service.journal.next().seq };
+function saveAndTellReader(service: Service, row: ReadRow) {
   service.db.run(
     `UPDATE reads SET position = @position, last_read = @last_read, last_read_message_id = @last_read_message_id,
        last_delivered_at = @last_delivered_at, first_unread_message_id = @first_unread_message_id,
@@ -31,7 +30,7 @@ function saveAndTellReader(service: Service, changed: ReadRow) {
 
 /** Stores the row and tells its owner; of a channel's own state the other members learn too. */
 export function publishRead(service: Service, row: ReadRow) {
-  saveAndTellReader(service, row);
+  saveAndTellReader(service, { ...row, version: service.journal.next().seq });
   if (row.parent_id) return;
   const others = memberIds(service, row.cid).filter((userId) => userId !== row.user_id);
   service.journal.publish(others, { type: 'read.updated', read: toRead(service, row) });
@@ -45,7 +44,7 @@ export function countAsUnread({ db }: Service, message: MessageRow) {
   }
 }
 
-/** After messages up to this position were deleted. */
+/** After messages up to this position were deleted. The rows keep their version: the others see no change. */
 export function recountUnread(service: Service, cid: string, position: Seq) {
   const sql = 'SELECT * FROM reads WHERE cid = ? AND position < ? AND unread > 0';
   for (const row of service.db.all<ReadRow>(sql, cid, position)) {

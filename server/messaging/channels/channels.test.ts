@@ -1,0 +1,108 @@
+import { connect } from '../../testing';
+import { startFamily } from '../../testing/family';
+
+test('two people have one direct chat, whoever opens it and even at the same moment', async () => {
+  const { ann, ben, startChat, watch } = await startFamily();
+  const [one, other] = await Promise.all([startChat([ann, ben]), startChat([ben, ann])]);
+  expect(other).toBe(one);
+  const { channel } = await watch(ann, one);
+  expect(channel.id).toMatch(/^!members-/);
+  expect(channel.own_capabilities).not.toContain('update-channel');
+});
+
+test('who left a direct chat is back when either opens it or writes, unless the other is blocked', async () => {
+  const { server, ann, ben, startChat, watch, say, texts } = await startFamily();
+  const cid = await startChat([ann, ben]);
+  const leave = () => server.call(ben, 'removeMembers', { cid, user_ids: [ben.id] });
+  const count = async () => (await watch(ann, cid)).channel.members.length;
+
+  for (const open of [() => startChat([ben, ann]), () => startChat([ann, ben]), () => say(ann, 'Hi', cid)]) {
+    await leave();
+    await expect(watch(ben, cid)).rejects.toMatchObject({ status: 404 });
+    expect(await count()).toBe(1);
+    await open();
+    expect(await count()).toBe(2);
+  }
+  expect(await texts(ben, cid)).toEqual(['Hi']);
+
+  await server.call(ben, 'setBlocked', { user_id: ann.id, blocked: true });
+  await leave();
+  await startChat([ann, ben]);
+  expect(await count()).toBe(1);
+});
+
+test('members stand in order of joining, and one who is removed hears only that', async () => {
+  const { server, ann, ben, cleo, cid, say, watch } = await startFamily();
+  const removed = await connect(server, ben);
+  await server.call(cleo, 'removeMembers', { cid, user_ids: [ben.id] });
+  await say(ann, 'Without Ben');
+  expect((await removed.drain()).events).toMatchObject([{ type: 'channel.removed', cid }]);
+  await server.call(cleo, 'addMembers', { cid, user_ids: [ben.id, ann.id, ben.id] });
+  expect((await watch(ben)).channel.members.map(({ user_id }) => user_id)).toEqual([ann.id, cleo.id, ben.id]);
+});
+
+test('name and picture are set and taken away one by one', async () => {
+  const { server, ben, cid, watch } = await startFamily();
+  await server.call(ben, 'updateChannel', { cid, name: ' Us ' });
+  await server.call(ben, 'updateChannel', { cid, image: '/files/a/b.png' });
+  expect((await watch(ben)).channel).toMatchObject({ name: 'Us', image: '/files/a/b.png' });
+  await server.call(ben, 'updateChannel', { cid, name: '' });
+  const { name, image } = (await watch(ben)).channel;
+  expect([name, image]).toEqual([undefined, '/files/a/b.png']);
+});
+
+test('pins, mutes and drafts reach the own other phone and nobody else', async () => {
+  const { server, ann, ben, cid, watch } = await startFamily();
+  const [tablet, other] = [await server.secondPhone(ben), await connect(server, ann)];
+  await server.call(ben, 'updateMembership', { cid, pinned: true, muted: true, archived: true });
+  await server.call(ben, 'updateMembership', { cid, archived: false });
+  await server.call(ben, 'saveDraft', { cid, message: { text: 'Dear' } });
+  expect((await other.drain()).events).toEqual([]);
+  expect((await watch(ann)).draft).toBeUndefined();
+
+  const { membership, draft } = await watch(tablet);
+  expect(Object.keys(membership)).toEqual(['cid', 'pinned_at', 'muted_at', 'version']);
+  expect(draft?.message).toEqual({ text: 'Dear' });
+  expect((await connect(server, tablet)).welcome.relations.muted_cids).toEqual([cid]);
+});
+
+test('the list pages by the newest message, and a deleted chat goes with its messages', async () => {
+  const { server, ann, ben, cid, startChat, say, texts } = await startFamily();
+  const [second, third] = [await startChat([ann, ben], 'second'), await startChat([ann, ben], 'third')];
+  await say(ben, 'Up');
+  const first = await server.call(ben, 'queryChannels', { limit: 2, message_limit: 1 });
+  const rest = await server.call(ben, 'queryChannels', { limit: 2, message_limit: 1, next: first.next });
+  expect([...first.channels, ...rest.channels].map(({ channel }) => channel.cid)).toEqual([
+    cid,
+    third,
+    second,
+  ]);
+  expect(rest.next).toBeUndefined();
+
+  await server.call(ann, 'deleteChannel', { cid });
+  expect(await texts(ben, await startChat([ben, ann], 'family'))).toEqual([]);
+});
+
+test('no statement of sending, opening, reading or catching up walks a whole history', async () => {
+  const { server, ann, ben, cid, say, watch, pass } = await startFamily();
+  const { db } = server.server!.context;
+  const { cursor } = await connect(server, ben);
+  const spies = (['get', 'all', 'column', 'run'] as const).map((method) => vi.spyOn(db, method));
+  const { id } = await say(ann, 'Hello');
+  await say(ann, { text: 'Reply', parent_id: id, quoted_message_id: id });
+  await watch(ben);
+  await server.call(ben, 'queryChannels', { limit: 10, message_limit: 10 });
+  await server.call(ann, 'queryThreads', { limit: 10, message_limit: 10 });
+  await server.call(ben, 'queryMessages', { cid, limit: 10, anchor: { first_unread: true } });
+  await server.call(ben, 'markRead', { cid });
+  await server.call(ann, 'deleteMessage', { message_id: id, mode: 'hard' });
+  await connect(server, ben, cursor);
+  await pass(1);
+
+  const reading = spies.flatMap((spy) => spy.mock.calls).filter(([sql]) => /\bmessages\b/.test(sql));
+  const steps = reading.flatMap(([sql, ...values]) =>
+    db.all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, ...values).map(({ detail }) => detail),
+  );
+  expect(steps.length).toBeGreaterThan(20);
+  expect(steps.filter((step) => /^SCAN (messages|m|p)\b|by_version \(cid=\?\)/.test(step))).toEqual([]);
+});

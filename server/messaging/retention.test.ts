@@ -1,0 +1,99 @@
+import { connect, type TestPerson } from '../testing';
+import { type Family, startFamily } from '../testing/family';
+
+const hidden = async ({ server }: Family, person: TestPerson) =>
+  (await server.api<{ ids: string[] }>('/hidden', person.session)).ids;
+
+async function upload({ server, ann }: Family) {
+  const body = new FormData();
+  body.append('file', new Blob(['A shopping list']), 'list.txt');
+  const headers = { authorization: `Bearer ${ann.chatToken}` };
+  const answer = await fetch(`${server.url}/api/chat/upload`, { method: 'POST', headers, body });
+  return ((await answer.json()) as { file: string }).file;
+}
+
+test('a message goes 12 hours after the last other member read it, and is listed for 30 days', async () => {
+  const family = await startFamily();
+  const { server, ann, ben, cleo, cid, say, texts, pass } = family;
+  const { id } = await say(ann, 'Read');
+  await say(ann, 'Unread');
+  await server.call(ben, 'markRead', { cid });
+  await pass(20);
+  await server.call(cleo, 'markRead', { cid, message_id: id });
+  await pass(11.9);
+  expect(await texts(ann)).toEqual(['Read', 'Unread']);
+
+  const listener = await connect(server, ben);
+  await pass(0.2);
+  expect(await texts(ann)).toEqual(['Unread']);
+  expect((await listener.drain()).events).toMatchObject([{ type: 'message.removed', message_ids: [id] }]);
+  expect(await hidden(family, await server.admit('Dan'))).toEqual([]);
+  await pass(29 * 24);
+  expect(await hidden(family, ben)).toContain(id);
+  await pass(25);
+  expect(await hidden(family, ben)).not.toContain(id);
+  expect((await connect(server, ben, listener.welcome.cursor)).welcome.resumed).toBe(false);
+});
+
+test('what nobody else reads goes after 30 days, and out of the unread count', async () => {
+  const { server, ann, ben, say, texts, unread, pass, startChat } = await startFamily();
+  const alone = await startChat([ann], 'notes');
+  await Promise.all([say(ann, 'Note', alone), say(ann, 'Unread')]);
+  await server.call(ann, 'markRead', { cid: alone });
+  await pass(30 * 24 - 1);
+  expect([await texts(ann, alone), await unread(ben)]).toEqual([['Note'], 1]);
+  await pass(2);
+  expect([await texts(ann, alone), await texts(ann), await unread(ben)]).toEqual([[], [], 0]);
+});
+
+test.each(['left the chat', 'was removed from the circle'])(
+  'nobody waits for someone who %s',
+  async (how) => {
+    const { server, ann, ben, cleo, cid, say, texts, pass } = await startFamily();
+    await say(ann, 'Hello');
+    await server.call(ben, 'markRead', { cid });
+    if (how === 'left the chat') await server.call(cleo, 'removeMembers', { cid, user_ids: [cleo.id] });
+    else await server.remove(cleo);
+    await pass(12.1);
+    expect(await texts(ann)).toEqual([]);
+  },
+);
+
+test('unread replies outlive the words of the message they answer', async () => {
+  const { server, ann, ben, cleo, cid, say, texts, pass } = await startFamily();
+  const { id: parent_id } = await say(ann, 'Dinner?');
+  await say(ann, { text: 'At six', parent_id });
+  for (const person of [ben, cleo]) await server.call(person, 'markRead', { cid });
+  await pass(13);
+  const { page } = await server.call(ben, 'getThread', { parent_id, message_limit: 5 });
+  expect(page.messages).toMatchObject([{ text: 'At six' }]);
+  expect(await texts(ben)).toEqual([undefined]);
+
+  for (const person of [ben, cleo]) await server.call(person, 'markRead', { cid, parent_id });
+  await pass(13);
+  expect(await texts(ben)).toEqual([]);
+});
+
+test.each<[string, (family: Family, id: string) => Promise<unknown>]>([
+  ['age', ({ pass }) => pass(30 * 24 + 1)],
+  [
+    'a deletion',
+    ({ server, ann }, message_id) => server.call(ann, 'deleteMessage', { message_id, mode: 'soft' }),
+  ],
+  [
+    'an edit',
+    ({ server, ann }, message_id) =>
+      server.call(ann, 'updateMessage', { message_id, content: { text: 'No' } }),
+  ],
+  ['the end of its chat', ({ server, ann, cid }) => server.call(ann, 'deleteChannel', { cid })],
+])('a file goes from its message by %s', async (_, act) => {
+  const family = await startFamily();
+  const { server, ann, ben, say } = family;
+  const asset_url = await upload(family);
+  const status = async () => (await server.server!.app.inject(asset_url)).statusCode;
+  const { id } = await say(ann, { attachments: [{ type: 'file', asset_url }] });
+  await server.call(ben, 'addReaction', { message_id: id, type: 'like', enforce_unique: true });
+  expect(await status()).toBe(200);
+  await act(family, id);
+  expect(await status()).toBe(404);
+});

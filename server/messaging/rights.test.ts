@@ -1,0 +1,235 @@
+import { OPERATIONS_PATH, type OperationName, type RequestOf } from '../../clients/protocol';
+import { connect, type TestPerson } from '../testing';
+import { type Family, startFamily } from '../testing/family';
+
+type Requests = { [Name in OperationName]: RequestOf<Name> };
+
+/** A sound request for every operation, aimed at this chat and message. */
+function requestsAt(cid: string, message_id: string, userId: string): Requests {
+  const content = { text: 'Hello' };
+  return {
+    getAppSettings: {},
+    queryUsers: { limit: 10, name: '', offset: 0, except_id: userId },
+    updateUser: { id: userId, set: { image: '/files/a/b.png' } },
+    createDevice: { id: 'token', push_provider: 'firebase', push_provider_name: 'vinto-android' },
+    setBlocked: { user_id: userId, blocked: true },
+    setUserMuted: { user_id: userId, muted: true },
+    setBanned: { user_id: userId, banned: true },
+    flagMessage: { message_id },
+    queryChannels: { limit: 10, message_limit: 10, next: '999999' },
+    watchChannel: { id: cid.replace('messaging:', ''), reopen: true, message_limit: 10 },
+    updateChannel: { cid, name: 'Ours' },
+    addMembers: { cid, user_ids: [userId] },
+    removeMembers: { cid, user_ids: [userId] },
+    deleteChannel: { cid },
+    updateMembership: { cid, pinned: true },
+    markRead: { cid, message_id },
+    markUnread: { cid, message_id },
+    markDelivered: { latest: [{ cid, message_id }] },
+    sendTyping: { cid, type: 'typing.start' },
+    stopAIResponse: { cid },
+    queryMessages: { cid, limit: 10, anchor: { around: message_id } },
+    getMessages: { cid, ids: [message_id] },
+    sendMessage: { cid, id: 'new', content },
+    updateMessage: { message_id, content },
+    deleteMessage: { message_id, mode: 'soft' },
+    setPinned: { message_id, pinned: true },
+    markPlayed: { message_id },
+    sendAction: { message_id, action: { do: 'it' } },
+    addReaction: { message_id, type: 'like', enforce_unique: true },
+    deleteReaction: { message_id, type: 'like' },
+    queryReactions: { message_id, limit: 10 },
+    queryThreads: { limit: 10, message_limit: 10 },
+    getThread: { parent_id: message_id, message_limit: 10 },
+    saveDraft: { cid, message: content },
+    readLink: { url: 'http://127.0.0.1/' },
+    setReminder: { message_id, remind_at: 1 },
+    deleteReminder: { message_id },
+    queryReminders: { limit: 10 },
+  };
+}
+
+const post = ({ server }: Family, token: string, name: string, request: unknown) =>
+  server.request(`${OPERATIONS_PATH}/${name}`, token, request);
+
+async function expectRefused<Name extends OperationName>(
+  family: Family,
+  person: TestPerson,
+  name: Name,
+  request: RequestOf<Name>,
+  status = 403,
+) {
+  const answer = await post(family, person.chatToken, name, request);
+  expect(answer, name).toEqual({ status, body: { error: expect.stringMatching(/\.$/) } });
+}
+
+test('a stranger, a waiting person, a removed one and a forger can do nothing', async () => {
+  const family = await startFamily();
+  const { server, ann, ben, cleo, cid, say } = family;
+  const requests = requestsAt(cid, (await say(ann, 'Private')).id, ann.id);
+  await server.call(cleo, 'getAppSettings', {});
+  await server.remove(cleo);
+  const forged = ann.chatToken.replace(/[^.]+$/, ben.chatToken.split('.')[2]!);
+  const unsigned = `${Buffer.from('{"alg":"none"}').toString('base64url')}.${ann.chatToken.split('.')[1]}.`;
+
+  for (const chatToken of ['', (await server.join('Dan')).session, cleo.chatToken, forged, unsigned]) {
+    for (const [name, request] of Object.entries(requests)) {
+      expect((await post(family, chatToken, name, request)).status, name).toBe(401);
+    }
+    const { frames } = await connect(server, { ...ann, chatToken });
+    expect(frames).toEqual([{ type: 'refused', error: expect.any(String) }]);
+  }
+});
+
+test.each(['a member of another chat', 'a former member'])(
+  '%s can neither read nor touch a chat',
+  async (who) => {
+    const family = await startFamily();
+    const { server, ann, ben, cleo, say, startChat, watch } = family;
+    const cid = await startChat(who === 'a former member' ? [ann, ben, cleo] : [ann, ben], 'private');
+    await server.call(ann, 'removeMembers', { cid, user_ids: [cleo.id] });
+    const { id } = await say(ann, 'Private', cid);
+    const before = await watch(ann, cid);
+
+    const { markDelivered, deleteReminder, queryChannels, queryThreads, ...requests } = requestsAt(
+      cid,
+      id,
+      cleo.id,
+    );
+    for (const [name, request] of Object.entries(requests)) {
+      if (name === 'flagMessage' || !/private|message_id|parent_id/.test(JSON.stringify(request))) continue;
+      await expectRefused(family, cleo, name as OperationName, request, 404);
+    }
+    const asMember = { id: 'private', member_ids: [ann.id, ben.id, cleo.id], message_limit: 10 };
+    await expectRefused(family, cleo, 'watchChannel', asMember, 404);
+    const reply = { cid: family.cid, id: 'reply', content: { text: 'Hi', parent_id: id } };
+    await expectRefused(family, cleo, 'sendMessage', reply, 404);
+    await say(ann, { text: 'Private too', parent_id: id }, cid);
+    const harmless = [
+      await server.call(cleo, 'markDelivered', markDelivered),
+      await server.call(cleo, 'deleteReminder', deleteReminder),
+      await server.call(cleo, 'queryChannels', queryChannels),
+      await server.call(cleo, 'queryThreads', queryThreads),
+      await server.call(cleo, 'queryMessages', { cid: family.cid, parent_id: id, limit: 10 }),
+    ];
+    expect(JSON.stringify(harmless)).not.toMatch(/private/i);
+    expect((await watch(ann, cid)).channel).toEqual(before.channel);
+  },
+);
+
+test('a member may not do what belongs to the author, the creator, a group or nobody', async () => {
+  const family = await startFamily();
+  const { server, ann, ben, cleo, cid, say, startChat } = family;
+  const inGroup = requestsAt(cid, (await say(ann, 'Mine')).id, ann.id);
+  const names = [
+    'updateMessage',
+    'deleteMessage',
+    'deleteChannel',
+    'updateUser',
+    'setBanned',
+    'flagMessage',
+    'sendAction',
+  ] as const;
+  for (const name of names) await expectRefused(family, ben, name, inGroup[name]);
+  await expectRefused(family, ben, 'deleteMessage', { ...inGroup.deleteMessage, mode: 'hard' });
+  const renamed = { id: ben.id, set: { image: '', name: 'Ann' } };
+  await expectRefused(family, ben, 'updateUser', renamed, 400);
+
+  const direct = requestsAt(await startChat([ann, ben]), 'none', ben.id);
+  for (const name of ['updateChannel', 'addMembers', 'removeMembers'] as const) {
+    await expectRefused(family, ann, name, direct[name]);
+  }
+  const taken = { id: '!members-theirs', member_ids: [cleo.id, ann.id], message_limit: 0 };
+  await expectRefused(family, cleo, 'watchChannel', taken, 400);
+  await expectRefused(family, cleo, 'watchChannel', { member_ids: [ann.id, ben.id], message_limit: 0 });
+
+  const waiting = await server.join('Dan');
+  await server.remove(cleo);
+  for (const { id } of [waiting, cleo]) {
+    await expectRefused(family, ann, 'watchChannel', { member_ids: [ann.id, id], message_limit: 0 }, 404);
+  }
+  await expectRefused(family, ann, 'addMembers', { cid, user_ids: [waiting.id] }, 404);
+  const { users } = await server.call(ann, 'queryUsers', { limit: 10 });
+  expect(users.map(({ name }) => name)).toEqual(['Ann', 'Ben']);
+});
+
+test('a blocked person reaches the blocker in groups only', async () => {
+  const family = await startFamily();
+  const { server, ann, ben, say, startChat } = family;
+  const cid = await startChat([ann, ben]);
+  const requests = requestsAt(cid, (await say(ben, 'Before', cid)).id, ben.id);
+  await server.call(ann, 'setBlocked', requests.setBlocked);
+  const blocker = await connect(server, ann);
+
+  for (const name of ['sendMessage', 'updateMessage', 'addReaction', 'setPinned'] as const) {
+    await expectRefused(family, ben, name, requests[name]);
+  }
+  await server.call(ben, 'sendTyping', requests.sendTyping);
+  expect((await blocker.drain()).frames).toHaveLength(1);
+  await say(ben, 'In the group');
+
+  await server.call(ann, 'setBlocked', { user_id: ben.id, blocked: false });
+  await say(ben, 'After', cid);
+});
+
+test('a frozen chat takes no message, and slow mode one at a time', async () => {
+  const { server, ann, ben, say, pass } = await startFamily();
+  const { db } = server.server!.context;
+  await db.write(() => db.run('UPDATE channels SET cooldown = 1800'));
+  await say(ann, 'One');
+  await say(ben, 'One');
+  await expect(say(ann, 'Two')).rejects.toThrow('Slow mode');
+  await pass(0.5);
+  await say(ann, 'Two');
+  await db.write(() => db.run('UPDATE channels SET frozen = 1'));
+  await expect(say(ben, 'Two')).rejects.toMatchObject({ status: 403 });
+});
+
+test('a wrong type in any field of any operation is refused with a sentence', async () => {
+  const family = await startFamily();
+  const { ann, ben, cid, say } = family;
+  for (const [name, request] of Object.entries(requestsAt(cid, (await say(ann, 'Hello')).id, ben.id))) {
+    const wrong = Object.entries(request).flatMap(([field, value]) =>
+      [[[1]], typeof value === 'string' ? 7 : 'x'].map((bad) => ({ ...request, [field]: bad })),
+    );
+    for (const body of [null, 7, ...wrong]) {
+      const answer = await post(family, ann.chatToken, name, body);
+      const refusal = { status: 400, body: { error: expect.stringMatching(/^[A-Z].*\.$/) } };
+      expect(answer, `${name} ${JSON.stringify(body)}`).toEqual(refusal);
+    }
+  }
+});
+
+test('a message carries nothing that could harm those who open it', async () => {
+  const family = await startFamily();
+  const { server, ann, cid, say } = family;
+  const addresses = [
+    'javascript:alert(1)',
+    'data:text/html,x',
+    'file:///etc/passwd',
+    '//evil.example/a',
+    '/api/me',
+    '/files/../api/me',
+    '/files/%2e%2e/api/me',
+    '/files/\\evil',
+    'ht\ntps://a.example',
+  ];
+  for (const address of addresses) {
+    for (const field of ['asset_url', 'image_url', 'thumb_url', 'title_link', 'og_scrape_url']) {
+      await expect(say(ann, { attachments: [{ [field]: address }] }), address).rejects.toMatchObject({
+        status: 400,
+      });
+    }
+    await expectRefused(family, ann, 'updateUser', { id: ann.id, set: { image: address } }, 400);
+    await expectRefused(family, ann, 'updateChannel', { cid, image: address }, 400);
+  }
+  for (const content of [{ text: ' ' }, { text: 'x'.repeat(5001) }, { attachments: Array(11).fill({}) }]) {
+    await expect(say(ann, content)).rejects.toMatchObject({ status: 400 });
+  }
+  const picture = { type: 'image', image_url: '/files/a/my%20cat.png?oh=1&ow=2' };
+  const claims = { user_id: 'other', type: 'system', attachments: [{ ...picture, actions: [] }] };
+  const sent = await say(ann, claims);
+  expect([sent.user_id, sent.type, sent.attachments]).toEqual([ann.id, 'regular', [picture]]);
+  const reaction = { message_id: sent.id, type: '__proto__', enforce_unique: false };
+  await expect(server.call(ann, 'addReaction', reaction)).rejects.toMatchObject({ status: 400 });
+});
