@@ -1,3 +1,4 @@
+import { composerSlots } from './composer/slots';
 import { registerDefaultComponents } from './root/components/ComponentsContext';
 import type { ComponentTable } from './root/components/ComponentTable';
 import { defaultIcons } from './ui/icons/defaultIcons';
@@ -6,6 +7,7 @@ import { uiSlots } from './ui/slots';
 export const DEFAULT_COMPONENTS: ComponentTable = {
   icons: defaultIcons,
   ...uiSlots,
+  ...composerSlots,
 };
 
 registerDefaultComponents(DEFAULT_COMPONENTS);

@@ -1,4 +1,5 @@
 export { Chat, type ChatProps } from './Chat';
+export * from './composer/public';
 export { DEFAULT_COMPONENTS } from './defaultComponents';
 export { OverlayProvider, type OverlayProviderProps } from './OverlayProvider';
 export * from './root/public';

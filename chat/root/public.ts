@@ -40,6 +40,7 @@ export * from './contexts/ChannelsContext';
 export * from './contexts/ChatConfigContext';
 export * from './contexts/ChatContext';
 export * from './contexts/KeyboardContext';
+export * from './contexts/MessageComposerContext';
 export * from './contexts/MessageContext';
 export { type MessageInputContextValue, useMessageInputContext } from './contexts/MessageInputContext';
 export * from './contexts/MessageOverlayContexts';
