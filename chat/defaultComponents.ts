@@ -1,4 +1,5 @@
 import { composerSlots } from './composer/slots';
+import { messageSlots } from './message/slots';
 import { registerDefaultComponents } from './root/components/ComponentsContext';
 import type { ComponentTable } from './root/components/ComponentTable';
 import { defaultIcons } from './ui/icons/defaultIcons';
@@ -7,6 +8,7 @@ import { uiSlots } from './ui/slots';
 export const DEFAULT_COMPONENTS: ComponentTable = {
   icons: defaultIcons,
   ...uiSlots,
+  ...messageSlots,
   ...composerSlots,
 };
 

@@ -1,6 +1,7 @@
 export { Chat, type ChatProps } from './Chat';
 export * from './composer/public';
 export { DEFAULT_COMPONENTS } from './defaultComponents';
+export * from './message/public';
 export { OverlayProvider, type OverlayProviderProps } from './OverlayProvider';
 export * from './root/public';
 export * from './theme/public';

@@ -17,13 +17,17 @@ export interface MessageOverlayRuntimeValue {
   overlayTargetRectRef: RefObject<OverlayRect | undefined>;
   /** Which registered view of the message the overlay lifts. */
   messageOverlayTargetId: string;
+  /** The message is lifted, or on its way back. */
   overlayActive: boolean;
+  /** The message is on its way back. */
+  overlayClosing: boolean;
 }
 
 const RuntimeContext = createScopedContext<MessageOverlayRuntimeValue>('MessageOverlayRuntimeContext', {
   overlayTargetRectRef: { current: undefined },
   messageOverlayTargetId: DEFAULT_MESSAGE_OVERLAY_TARGET_ID,
   overlayActive: false,
+  overlayClosing: false,
 });
 export const MessageOverlayRuntimeProvider = RuntimeContext.Provider;
 export const useMessageOverlayRuntimeContext = () => useContext(RuntimeContext);

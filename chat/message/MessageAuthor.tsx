@@ -1,0 +1,29 @@
+import { View } from 'react-native';
+import { type MessageContextValue, useMessageContext } from '../root/contexts/MessageContext';
+import { useTheme } from '../theme/ThemeContext';
+import { type AvatarSize, avatarSizes } from '../ui/avatar/sizes';
+import { UserAvatar } from '../ui/avatar/UserAvatar';
+
+export interface MessageAuthorProps
+  extends Partial<Pick<MessageContextValue, 'lastGroupMessage' | 'message' | 'showAvatar'>> {
+  size?: AvatarSize;
+}
+
+/** The author's picture beside the last message of a run, and a blank of its size beside the others. */
+export function MessageAuthor(props: MessageAuthorProps) {
+  const context = useMessageContext();
+  const { authorWrapper } = useTheme().theme.messageItemView;
+  const { lastGroupMessage = context.lastGroupMessage, message = context.message, size = 'md' } = props;
+  const showAvatar = props.showAvatar ?? context.showAvatar ?? lastGroupMessage;
+  return (
+    <View style={authorWrapper.container} testID="message-author">
+      {showAvatar && message.user ? (
+        <UserAvatar size={size} user={message.user} />
+      ) : (
+        <View style={avatarSizes[size]} testID="spacer" />
+      )}
+    </View>
+  );
+}
+
+MessageAuthor.displayName = 'MessageAuthor{messageItemView{authorWrapper}}';
