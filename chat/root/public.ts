@@ -90,6 +90,7 @@ export {
 } from './notifications/targets';
 export { useNotificationApi } from './notifications/useNotificationApi';
 export { useClientNotifications } from './notifications/useNotifications';
+export { openUrlSafely } from './openUrlSafely';
 export * from './stateHooks/activeChannel';
 export { useAttachmentPickerState } from './stateHooks/useAttachmentPickerState';
 export { useLoadingImage } from './stateHooks/useLoadingImage';
