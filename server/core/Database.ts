@@ -20,6 +20,7 @@ export class Database {
   constructor(file: string) {
     this.sqlite = new Sqlite(file);
     this.sqlite.pragma('journal_mode = WAL');
+    // Without the flush a power cut could take back what was acknowledged, and its numbers would be given twice.
     this.sqlite.pragma('synchronous = FULL');
     this.sqlite.pragma('foreign_keys = ON');
     this.sqlite.pragma('secure_delete = ON');

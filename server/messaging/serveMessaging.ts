@@ -39,7 +39,12 @@ async function serveSockets(app: FastifyInstance, service: Service) {
       await Promise.allSettled(sockets.map((socket) => once(socket, 'close')));
     },
   });
-  app.get(SOCKET_PATH, { websocket: true }, (socket) => void new ClientSocket(service, socket));
+  app.route({
+    method: 'GET',
+    url: SOCKET_PATH,
+    wsHandler: (socket) => void new ClientSocket(service, socket),
+    handler: (_request, reply) => reply.callNotFound(),
+  });
 }
 
 export async function serveMessaging(app: FastifyInstance, context: Context) {
