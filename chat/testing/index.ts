@@ -4,3 +4,4 @@ export { connectClient } from './connectClient';
 export { setInFront, setOnline } from './device';
 export { createDrawCounter } from './drawCounter';
 export { type RenderOptions, render, renderHook } from './render';
+export { openChannel, renderInChannel } from './renderInChannel';

@@ -1,9 +1,88 @@
+import type { ComponentType } from 'react';
+import type { Insets, PressableProps } from 'react-native';
+import type { ChatChannel, ChatThread, ChatUser, Message, MessageAttachment } from '../../../clients/chat';
+import type { GroupStyleParams, MessageGroupStyle } from '../../channel/list/groupStyles';
+import type { ThemeStyle } from '../../theme/defaultTheme';
 import type { ConversationList } from '../native/types';
+import type { MessageActionItem, MessageActionsChooser } from './messageActionTypes';
+import type { MessagePressPayload } from './messagePress';
 import { createScopedContext, useRequiredContext, withDocumentation } from './scopedContext';
 
+export interface SupportedReaction {
+  Icon: ComponentType<{ size?: number; testID?: string }>;
+  /** It stands in the reaction picker's quick row. */
+  isMain?: boolean;
+  type: string;
+}
+
+export type MessageContentType =
+  'ai_text' | 'attachments' | 'files' | 'gallery' | 'location' | 'poll' | 'quoted_reply' | 'text';
+
+type MessageObserver = (message: Message) => unknown;
+
+/** Each is told of an action before the kit carries it out. */
+export interface MessageActionObservers {
+  handleBan?: MessageObserver;
+  handleBlockUser?: (user?: ChatUser) => unknown;
+  handleCopy?: MessageObserver;
+  handleDelete?: MessageObserver;
+  handleDeleteForMe?: MessageObserver;
+  handleEdit?: MessageObserver;
+  handleFlag?: MessageObserver;
+  handleMarkUnread?: MessageObserver;
+  handleMute?: MessageObserver;
+  handlePinMessage?: MessageObserver;
+  handleQuotedReply?: MessageObserver;
+  handleReaction?: (message: Message, reactionType: string) => unknown;
+  handleRetry?: (message: Partial<Message>) => unknown;
+  handleThreadReply?: MessageObserver;
+}
+
 /** The settings and handlers that hold for every message of a channel screen. */
-export interface MessagesContextValue {
+export interface MessagesContextValue extends MessageActionObservers {
+  /** Given to the pressable area of each part of a message. */
+  additionalPressableProps?: Omit<PressableProps, 'children' | 'style'>;
+  channelId: string;
+  /** Runs on a swipe, in place of quoting the message. */
+  customMessageSwipeAction?: (swiped: { channel: ChatChannel; message: Message }) => void;
+  disableTypingIndicator?: boolean;
+  dismissKeyboardOnMessageTouch: boolean;
+  enableMessageGroupingByUser: boolean;
+  enableSwipeToReply: boolean;
   FlatList: ConversationList;
+  /** Puts every message on one side. */
+  forceAlignMessages?: 'left' | 'right';
+  getMessageGroupStyle?: (params: GroupStyleParams) => MessageGroupStyle[];
+  /** The rendition of an animated picture that is drawn. */
+  giphyVersion: string;
+  hasCreatePoll: boolean;
+  /** A further test for attachments that the kit finds equal; false draws the message again. */
+  isAttachmentEqual?: (previous: MessageAttachment, next: MessageAttachment) => boolean;
+  /** Replaces markdown rules by name. */
+  markdownRules?: Record<string, object>;
+  /** The long-press menu, or the function that builds it. */
+  messageActions?: MessageActionItem[] | MessageActionsChooser;
+  /** The order of the blocks in a bubble. */
+  messageContentOrder: MessageContentType[];
+  /** The registered view of a message that a long press lifts. */
+  messageOverlayTargetId?: string;
+  messageSwipeToReplyHitSlop?: Insets;
+  messageTextNumberOfLines?: number;
+  /** Laid over the theme for the user's own messages. */
+  myMessageTheme?: ThemeStyle;
+  /** Opens a thread at one of its messages. */
+  onAlsoSentToChannelHeaderPress?: (target: { targetedMessageId: string; thread: ChatThread }) => void;
+  onLongPressMessage?: (payload: MessagePressPayload) => void;
+  onPressInMessage?: (payload: MessagePressPayload) => void;
+  onPressMessage?: (payload: MessagePressPayload) => void;
+  reactionListPosition: 'bottom' | 'top';
+  reactionListType: 'clustered' | 'segmented';
+  /** Gives the handler of a chosen reaction, in place of the kit's toggle. */
+  selectReaction?: (message: Message) => (reactionType: string) => unknown;
+  /** Whether a separator stands above the first unread message. */
+  shouldShowUnreadUnderlay: boolean;
+  supportedReactions: SupportedReaction[];
+  urlPreviewType: 'compact' | 'full';
 }
 
 const MISSING = withDocumentation(

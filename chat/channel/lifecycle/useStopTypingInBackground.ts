@@ -1,0 +1,11 @@
+import type { ChatChannel, ChatThread } from '../../../clients/chat';
+import { allOwnCapabilities } from '../../root/contexts/OwnCapabilitiesContext';
+import { useAppStateListener } from '../../root/viewHooks/useAppStateListener';
+
+export function useStopTypingInBackground(channel: ChatChannel, thread?: ChatThread) {
+  useAppStateListener(undefined, () => {
+    if (channel.isTyping && channel.data?.own_capabilities?.includes(allOwnCapabilities.sendTypingEvents)) {
+      void channel.sendEvent({ event: { parent_id: thread?.id, type: 'typing.stop' } });
+    }
+  });
+}

@@ -1,0 +1,57 @@
+import { useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { NotificationAnnouncer } from '../../root/accessibility/NotificationAnnouncer';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { AttachmentPickerProvider } from '../../root/contexts/AttachmentPickerContext';
+import { ChannelProvider } from '../../root/contexts/ChannelContext';
+import { MessageInputContext } from '../../root/contexts/MessageInputContext';
+import { MessagesProvider } from '../../root/contexts/MessagesContext';
+import { OwnCapabilitiesProvider } from '../../root/contexts/OwnCapabilitiesContext';
+import { useJumpToLatestOnOpen } from '../lifecycle/useJumpToLatestOnOpen';
+import { useStopTypingInBackground } from '../lifecycle/useStopTypingInBackground';
+import { useCreateOwnCapabilitiesContext } from './contextBuilders';
+import type { ChannelShellProps } from './shellProps';
+import { useChannelValue, useInputSettings, useMessagesValue, usePickerSettings } from './shellValues';
+
+function JumpToLatestOnOpen() {
+  useJumpToLatestOnOpen();
+  return null;
+}
+
+/** The frame of a channel's or a thread's screen: it gives the views inside it their contexts. */
+export function ChannelShell(props: ChannelShellProps) {
+  const { channel, children, initializeOnMount = true, overrideOwnCapabilities, thread } = props;
+  const { KeyboardCompatibleView } = useComponentsContext();
+  const channelValue = useChannelValue(props);
+  const capabilities = useCreateOwnCapabilitiesContext({ channel, overrideCapabilities: overrideOwnCapabilities });
+  const messagesValue = useMessagesValue(props);
+  const pickerSettings = usePickerSettings(props);
+  const inputSettings = useInputSettings(props, pickerSettings);
+  const inputValue = useMemo(() => ({ ...inputSettings, inputBoxRef: { current: null } }), [inputSettings]);
+  useStopTypingInBackground(channel, thread);
+
+  return (
+    <KeyboardCompatibleView
+      behavior={props.keyboardBehavior}
+      enabled={!props.disableKeyboardCompatibleView}
+      keyboardVerticalOffset={props.keyboardVerticalOffset}
+      {...props.additionalKeyboardAvoidingViewProps}
+    >
+      <ChannelProvider value={channelValue}>
+        <OwnCapabilitiesProvider value={capabilities}>
+          <MessagesProvider value={messagesValue}>
+            <AttachmentPickerProvider value={pickerSettings}>
+              <MessageInputContext value={inputValue}>
+                <NotificationAnnouncer />
+                {initializeOnMount && <JumpToLatestOnOpen />}
+                <View style={styles.content}>{children}</View>
+              </MessageInputContext>
+            </AttachmentPickerProvider>
+          </MessagesProvider>
+        </OwnCapabilitiesProvider>
+      </ChannelProvider>
+    </KeyboardCompatibleView>
+  );
+}
+
+const styles = StyleSheet.create({ content: { flex: 1 } });

@@ -1,0 +1,59 @@
+import { useMemo, useRef } from 'react';
+import { arePicksEqual, type ChannelState, type ChatChannel } from '../../../clients/chat';
+import type { ChannelContextValue } from '../../root/contexts/ChannelContext';
+import type { MessagesContextValue } from '../../root/contexts/MessagesContext';
+import type { MessageInputSettings } from '../../root/contexts/messageInputSettings';
+import {
+  allOwnCapabilities,
+  type OwnCapabilitiesContextValue,
+  type OwnCapability,
+} from '../../root/contexts/OwnCapabilitiesContext';
+import type { ThreadContextValue } from '../../root/contexts/ThreadContext';
+import { useStateStore } from '../../root/useStateStore';
+
+/** Hands out the same record until a field of `telling` changes; by default every field tells. */
+export function useSteadyRecord<Value extends object>(value: Value, telling: object = value): Value {
+  const held = useRef({ telling, value });
+  if (!arePicksEqual(held.current.telling, telling)) held.current = { telling, value };
+  return held.current.value;
+}
+
+/** Made again only for another channel, or when it is frozen or thawed; the other fields are read then. */
+export const useCreateChannelContext = (value: ChannelContextValue) =>
+  useSteadyRecord(value, { channel: value.channel, disabled: value.disabled });
+
+export const useCreateMessagesContext = (value: MessagesContextValue) => useSteadyRecord(value);
+
+export const useCreateThreadContext = ({ allowThreadMessagesInChannel, thread }: ThreadContextValue): ThreadContextValue =>
+  useSteadyRecord({ allowThreadMessagesInChannel, thread });
+
+/** Made again only for another channel, picture quality, `hasCommands` or poll dialog; the rest is read then. */
+export function useCreateInputMessageInputContext({
+  channelId,
+  ...settings
+}: MessageInputSettings & { channelId?: string }): MessageInputSettings {
+  const { compressImageQuality, hasCommands, showPollCreationDialog } = settings;
+  return useSteadyRecord(settings, { channelId, compressImageQuality, hasCommands, showPollCreationDialog });
+}
+
+const selectCapabilities = ({ ownCapabilities = [] }: ChannelState) => ownCapabilities.join(',');
+
+export function useCreateOwnCapabilitiesContext({
+  channel,
+  overrideCapabilities = {},
+}: {
+  channel: ChatChannel;
+  overrideCapabilities?: Partial<OwnCapabilitiesContextValue>;
+}): OwnCapabilitiesContextValue {
+  const joined = useStateStore(channel.state, selectCapabilities);
+  const overrides = useSteadyRecord(overrideCapabilities);
+
+  return useMemo(() => {
+    const granted = joined.split(',');
+    const flags = Object.entries(allOwnCapabilities).map(([flag, capability]) => [
+      flag,
+      overrides[flag as OwnCapability] ?? granted.includes(capability),
+    ]);
+    return Object.fromEntries(flags);
+  }, [joined, overrides]);
+}

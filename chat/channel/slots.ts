@@ -1,0 +1,40 @@
+import type { ComponentType } from 'react';
+import { DateHeader, type DateHeaderProps } from './rows/DateHeader';
+import { InlineDateSeparator, type InlineDateSeparatorProps } from './rows/InlineDateSeparator';
+import { InlineUnreadIndicator, type InlineUnreadIndicatorProps } from './rows/InlineUnreadIndicator';
+import { KeyboardCompatibleView, type KeyboardCompatibleViewProps } from './screen/KeyboardCompatibleView';
+import { MessageSystem, type MessageSystemProps } from './rows/MessageSystem';
+import { NetworkDownIndicator } from './overlays/NetworkDownIndicator';
+import { ScrollToBottomButton, type ScrollToBottomButtonProps } from './overlays/ScrollToBottomButton';
+import { StickyHeader, type StickyHeaderProps } from './overlays/StickyHeader';
+import { TypingIndicator } from './typing/TypingIndicator';
+import { TypingIndicatorContainer, type TypingIndicatorContainerProps } from './typing/TypingIndicatorContainer';
+import { UnreadMessagesNotification, type UnreadMessagesNotificationProps } from './overlays/UnreadMessagesNotification';
+
+export interface ChannelSlots {
+  DateHeader: ComponentType<DateHeaderProps>;
+  InlineDateSeparator: ComponentType<InlineDateSeparatorProps>;
+  InlineUnreadIndicator: ComponentType<InlineUnreadIndicatorProps>;
+  KeyboardCompatibleView: ComponentType<KeyboardCompatibleViewProps>;
+  MessageSystem: ComponentType<MessageSystemProps>;
+  NetworkDownIndicator: ComponentType;
+  ScrollToBottomButton: ComponentType<ScrollToBottomButtonProps>;
+  StickyHeader: ComponentType<StickyHeaderProps>;
+  TypingIndicator: ComponentType;
+  TypingIndicatorContainer: ComponentType<TypingIndicatorContainerProps>;
+  UnreadMessagesNotification: ComponentType<UnreadMessagesNotificationProps>;
+}
+
+export const channelSlots: ChannelSlots = {
+  DateHeader,
+  InlineDateSeparator,
+  InlineUnreadIndicator,
+  KeyboardCompatibleView,
+  MessageSystem,
+  NetworkDownIndicator,
+  ScrollToBottomButton,
+  StickyHeader,
+  TypingIndicator,
+  TypingIndicatorContainer,
+  UnreadMessagesNotification,
+};

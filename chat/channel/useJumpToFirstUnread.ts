@@ -1,0 +1,26 @@
+import type { ChatChannel } from '../../clients/chat';
+import { useTranslationContext } from '../root/i18n/TranslationContext';
+import { useNotificationApi } from '../root/notifications/useNotificationApi';
+import { DEFAULT_HIGHLIGHT_DURATION } from './useMessageListFocus';
+
+/** The jump never rejects: a failure becomes a notification from `emitter`. */
+export function useJumpToFirstUnread(emitter: string) {
+  const { addNotification } = useNotificationApi();
+  const { t } = useTranslationContext();
+
+  return async ({ messagePaginator }: ChatChannel) => {
+    try {
+      await messagePaginator.jumpToTheFirstUnreadMessage({ focusSignalTtlMs: DEFAULT_HIGHLIGHT_DURATION });
+    } catch (error) {
+      addNotification({
+        message: t('channel.jumpToFirstUnreadFailed.error', 'Failed to jump to the first unread message'),
+        options: {
+          ...(error instanceof Error && { originalError: error }),
+          severity: 'error',
+          type: 'channel:jumpToFirstUnread:failed',
+        },
+        origin: { context: { feature: 'jumpToFirstUnread' }, emitter },
+      });
+    }
+  };
+}
