@@ -1,3 +1,4 @@
+import { channelSlots } from './channel/slots';
 import { composerSlots } from './composer/slots';
 import { messageSlots } from './message/slots';
 import { registerDefaultComponents } from './root/components/ComponentsContext';
@@ -8,6 +9,7 @@ import { uiSlots } from './ui/slots';
 export const DEFAULT_COMPONENTS: ComponentTable = {
   icons: defaultIcons,
   ...uiSlots,
+  ...channelSlots,
   ...messageSlots,
   ...composerSlots,
 };

@@ -1,4 +1,5 @@
 export { Chat, type ChatProps } from './Chat';
+export * from './channel/public';
 export * from './composer/public';
 export { DEFAULT_COMPONENTS } from './defaultComponents';
 export * from './message/public';

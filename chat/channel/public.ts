@@ -1,20 +1,34 @@
+export { useJumpToLatestOnOpen } from './lifecycle/useJumpToLatestOnOpen';
+export { NetworkDownIndicator } from './overlays/NetworkDownIndicator';
+export {
+  SCROLL_TO_BOTTOM_ACCESSIBILITY_LABEL_KEY,
+  SCROLL_TO_BOTTOM_WITH_COUNT_ACCESSIBILITY_LABEL_KEY,
+  ScrollToBottomButton,
+  type ScrollToBottomButtonProps,
+} from './overlays/ScrollToBottomButton';
+export { StickyHeader, type StickyHeaderProps } from './overlays/StickyHeader';
+export {
+  UnreadMessagesNotification,
+  type UnreadMessagesNotificationProps,
+} from './overlays/UnreadMessagesNotification';
+export { reactionData } from './reactionData';
 export { DateHeader, type DateHeaderProps } from './rows/DateHeader';
 export { InlineDateSeparator, type InlineDateSeparatorProps } from './rows/InlineDateSeparator';
 export { InlineUnreadIndicator, type InlineUnreadIndicatorProps } from './rows/InlineUnreadIndicator';
-export { KeyboardCompatibleView, type KeyboardCompatibleViewProps } from './screen/KeyboardCompatibleView';
-export { MessageSystem, type MessageSystemProps } from './rows/MessageSystem';
-export { NetworkDownIndicator } from './overlays/NetworkDownIndicator';
-export { ScrollToBottomButton, type ScrollToBottomButtonProps } from './overlays/ScrollToBottomButton';
-export { StickyHeader, type StickyHeaderProps } from './overlays/StickyHeader';
-export { TypingIndicator } from './typing/TypingIndicator';
-export { TypingIndicatorContainer, type TypingIndicatorContainerProps } from './typing/TypingIndicatorContainer';
-export { UnreadMessagesNotification, type UnreadMessagesNotificationProps } from './overlays/UnreadMessagesNotification';
-export { Channel, type ChannelProps } from './screen/Channel';
-export { useCreateChannelContext, useCreateInputMessageInputContext, useCreateThreadContext } from './screen/contextBuilders';
-export { useJumpToLatestOnOpen } from './lifecycle/useJumpToLatestOnOpen';
-export { reactionData } from './reactionData';
 export { InlineLoadingMoreIndicator, InlineLoadingMoreRecentIndicator } from './rows/loadingIndicators';
-export { SCROLL_TO_BOTTOM_ACCESSIBILITY_LABEL_KEY, SCROLL_TO_BOTTOM_WITH_COUNT_ACCESSIBILITY_LABEL_KEY } from './overlays/ScrollToBottomButton';
+export { MessageSystem, type MessageSystemProps } from './rows/MessageSystem';
+export { Channel, type ChannelProps } from './screen/Channel';
+export {
+  useCreateChannelContext,
+  useCreateInputMessageInputContext,
+  useCreateThreadContext,
+} from './screen/contextBuilders';
+export { KeyboardCompatibleView, type KeyboardCompatibleViewProps } from './screen/KeyboardCompatibleView';
+export { TypingIndicator } from './typing/TypingIndicator';
+export {
+  TypingIndicatorContainer,
+  type TypingIndicatorContainerProps,
+} from './typing/TypingIndicatorContainer';
 export { useTypingString } from './typing/useTypingString';
 export { type MarkRead, useMarkRead } from './useMarkRead';
 export { DEFAULT_HIGHLIGHT_DURATION } from './useMessageListFocus';

@@ -6,6 +6,7 @@ import { toUnicodeScalarString } from '../ui/emoji/toUnicodeScalarString';
 const MAIN_REACTIONS = { like: '👍', haha: '😂', love: '❤️', wow: '😮', sad: '😢' };
 
 const reaction = (type: string, emoji: string): SupportedReaction => ({
+  // biome-ignore lint/correctness/noComponentHookFactories: called only while the module loads
   Icon: ({ size = 12, testID }) => <Emoji item={emoji} size={size} testID={testID} />,
   type,
 });

@@ -1,15 +1,21 @@
 import type { ComponentType } from 'react';
-import { DateHeader, type DateHeaderProps } from './rows/DateHeader';
-import { InlineDateSeparator, type InlineDateSeparatorProps } from './rows/InlineDateSeparator';
-import { InlineUnreadIndicator, type InlineUnreadIndicatorProps } from './rows/InlineUnreadIndicator';
-import { KeyboardCompatibleView, type KeyboardCompatibleViewProps } from './screen/KeyboardCompatibleView';
-import { MessageSystem, type MessageSystemProps } from './rows/MessageSystem';
 import { NetworkDownIndicator } from './overlays/NetworkDownIndicator';
 import { ScrollToBottomButton, type ScrollToBottomButtonProps } from './overlays/ScrollToBottomButton';
 import { StickyHeader, type StickyHeaderProps } from './overlays/StickyHeader';
+import {
+  UnreadMessagesNotification,
+  type UnreadMessagesNotificationProps,
+} from './overlays/UnreadMessagesNotification';
+import { DateHeader, type DateHeaderProps } from './rows/DateHeader';
+import { InlineDateSeparator, type InlineDateSeparatorProps } from './rows/InlineDateSeparator';
+import { InlineUnreadIndicator, type InlineUnreadIndicatorProps } from './rows/InlineUnreadIndicator';
+import { MessageSystem, type MessageSystemProps } from './rows/MessageSystem';
+import { KeyboardCompatibleView, type KeyboardCompatibleViewProps } from './screen/KeyboardCompatibleView';
 import { TypingIndicator } from './typing/TypingIndicator';
-import { TypingIndicatorContainer, type TypingIndicatorContainerProps } from './typing/TypingIndicatorContainer';
-import { UnreadMessagesNotification, type UnreadMessagesNotificationProps } from './overlays/UnreadMessagesNotification';
+import {
+  TypingIndicatorContainer,
+  type TypingIndicatorContainerProps,
+} from './typing/TypingIndicatorContainer';
 
 export interface ChannelSlots {
   DateHeader: ComponentType<DateHeaderProps>;

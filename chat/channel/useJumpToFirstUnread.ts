@@ -3,6 +3,8 @@ import { useTranslationContext } from '../root/i18n/TranslationContext';
 import { useNotificationApi } from '../root/notifications/useNotificationApi';
 import { DEFAULT_HIGHLIGHT_DURATION } from './useMessageListFocus';
 
+const NOTICE_DURATION_MS = 3000;
+
 /** The jump never rejects: a failure becomes a notification from `emitter`. */
 export function useJumpToFirstUnread(emitter: string) {
   const { addNotification } = useNotificationApi();
@@ -16,6 +18,7 @@ export function useJumpToFirstUnread(emitter: string) {
         message: t('channel.jumpToFirstUnreadFailed.error', 'Failed to jump to the first unread message'),
         options: {
           ...(error instanceof Error && { originalError: error }),
+          duration: NOTICE_DURATION_MS,
           severity: 'error',
           type: 'channel:jumpToFirstUnread:failed',
         },

@@ -17,7 +17,10 @@ function resetUnreadSnapshot({ latestMessage, latestMessageAt, unreadStateSnapsh
   });
 }
 
-export function markChannelRead(channel: ChatChannel, { updateChannelUnreadState = true }: MarkReadOptions = {}) {
+export function markChannelRead(
+  channel: ChatChannel,
+  { updateChannelUnreadState = true }: MarkReadOptions = {},
+) {
   if (channel.pendingDisposal) return;
   const readEvents = channel.config?.readEvents;
   if (readEvents?.enabled) {

@@ -21,9 +21,11 @@ export function useOpenThreadAtMessage() {
   const { channel } = useChannelContext();
   const { onAlsoSentToChannelHeaderPress: openThread } = useMessagesContext();
 
-  return useStableCallback(async ({ parentId, targetedMessageId }: { parentId: string; targetedMessageId: string }) => {
-    if (!openThread) return;
-    const thread = await findThread(channel, parentId);
-    if (thread) openThread({ targetedMessageId, thread });
-  });
+  return useStableCallback(
+    async ({ parentId, targetedMessageId }: { parentId: string; targetedMessageId: string }) => {
+      if (!openThread) return;
+      const thread = await findThread(channel, parentId);
+      if (thread) openThread({ targetedMessageId, thread });
+    },
+  );
 }

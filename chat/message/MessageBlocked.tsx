@@ -1,16 +1,12 @@
-import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import type { Message } from '../../clients/chat';
-import { createStyles } from '../theme/createStyles';
-import { primitives } from '../theme/tokens/primitives';
+import { Text, View } from 'react-native';
+import type { MessageSystemProps } from '../channel/rows/MessageSystem';
+import { useSystemRowStyles } from '../channel/rows/useSystemRowStyles';
 
-export interface MessageBlockedProps {
-  message: Message;
-  style?: StyleProp<ViewStyle>;
-}
+export type MessageBlockedProps = MessageSystemProps;
 
 /** Stands in place of a message that the service blocked. */
 export function MessageBlocked({ message, style }: MessageBlockedProps) {
-  const styles = useStyles();
+  const styles = useSystemRowStyles();
   return (
     <View style={[styles.container, style]} testID="message-system">
       <Text style={styles.text}>{message.text}</Text>
@@ -19,25 +15,3 @@ export function MessageBlocked({ message, style }: MessageBlockedProps) {
 }
 
 MessageBlocked.displayName = 'MessageBlocked{messageList{messageBlocked}}';
-
-const useStyles = createStyles(({ messageItemView: { messageBlocked }, semantics }) => ({
-  container: {
-    alignItems: 'center',
-    backgroundColor: semantics.backgroundCoreSurfaceSubtle,
-    borderColor: semantics.borderCoreSubtle,
-    borderRadius: primitives.radiusXl,
-    borderWidth: 1,
-    marginVertical: primitives.spacingXs,
-    paddingHorizontal: primitives.spacingSm,
-    paddingVertical: primitives.spacingXs,
-    ...messageBlocked.container,
-  },
-  text: {
-    color: semantics.chatTextSystem,
-    fontSize: primitives.typographyFontSizeXs,
-    fontWeight: primitives.typographyFontWeightRegular,
-    lineHeight: primitives.typographyLineHeightTight,
-    textAlign: 'center',
-    ...messageBlocked.text,
-  },
-}));

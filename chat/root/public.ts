@@ -45,6 +45,7 @@ export * from './contexts/MessageContext';
 export { type MessageInputContextValue, useMessageInputContext } from './contexts/MessageInputContext';
 export * from './contexts/MessageOverlayContexts';
 export * from './contexts/MessagesContext';
+export type * from './contexts/messageActionTypes';
 export * from './contexts/OverlayContext';
 export * from './contexts/OwnCapabilitiesContext';
 export * from './contexts/ThreadContext';

@@ -16,7 +16,8 @@ const isWatched = ({ initialized, messagePaginator, watchStatus }: ChatChannel) 
 export const hasFirstPage = ({ hasMoreTail, items }: MessagePaginator) =>
   items !== undefined && (items.length > 0 || !hasMoreTail);
 
-export const isLoaded = (channel: ChatChannel) => isWatched(channel) && hasFirstPage(channel.messagePaginator);
+export const isLoaded = (channel: ChatChannel) =>
+  isWatched(channel) && hasFirstPage(channel.messagePaginator);
 
 /** Never rejects: a failed page stands in the paginator's `lastQueryError`, where the screen finds it. */
 export async function loadChannel(channel: ChatChannel) {

@@ -4,7 +4,14 @@ import { appState } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useJumpToFirstUnread } from '../useJumpToFirstUnread';
 import { markChannelRead } from '../useMarkRead';
-import { applyPageSize, hasFirstPage, isLoaded, loadChannel, retryFirstPage, untilFirstPage } from './loadChannel';
+import {
+  applyPageSize,
+  hasFirstPage,
+  isLoaded,
+  loadChannel,
+  retryFirstPage,
+  untilFirstPage,
+} from './loadChannel';
 
 export interface ChannelOpening {
   /** Opens at the first unread message, not at the newest. */
@@ -36,7 +43,10 @@ export function useChannelLifecycle(options: LifecycleOptions) {
   const jumpToFirstUnread = useJumpToFirstUnread('Channel');
 
   const opensAtFirstUnread = (opened: ChatChannel) =>
-    initialScrollToFirstUnreadMessage && Boolean(client.userId) && !hasFocus(opened) && opened.countUnread() > 0;
+    initialScrollToFirstUnreadMessage &&
+    Boolean(client.userId) &&
+    !hasFocus(opened) &&
+    opened.countUnread() > 0;
 
   const open = useStableCallback(async (opened: ChatChannel, left: AbortSignal) => {
     const paginator = opened.messagePaginator;
@@ -78,7 +88,8 @@ function useCatchUp({ channel, client, markReadOnMount }: LifecycleOptions) {
     const { unsubscribe } = client.on('connection.recovered', () => {
       if (!client.connectionRecovery.config.enabled) return;
       const paginator = channel.messagePaginator;
-      if (!hasFirstPage(paginator) && paginator.state.getLatestValue().lastQueryError) retryFirstPage(channel);
+      if (!hasFirstPage(paginator) && paginator.state.getLatestValue().lastQueryError)
+        retryFirstPage(channel);
       else if (mayCatchUp(channel)) markChannelRead(channel);
     });
     return unsubscribe;

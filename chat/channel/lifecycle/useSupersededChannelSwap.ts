@@ -11,7 +11,10 @@ export function useSupersededChannelSwap(channel?: ChatChannel): ChatChannel | u
   const isActive = useStateStore(successor?.state, selectActive);
   // Followed only while there is a successor, so that typing does not draw the screen.
   const composer = successor && channel?.messageComposer;
-  const isComposing = useStateStore(composer?.editingAuditState, () => composer?.compositionIsEmpty === false);
+  const isComposing = useStateStore(
+    composer?.editingAuditState,
+    () => composer?.compositionIsEmpty === false,
+  );
 
   // This screen activates the successor itself, which must not send it back to the old object.
   const shown = useRef(channel);

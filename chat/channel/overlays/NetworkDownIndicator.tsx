@@ -1,5 +1,8 @@
 import { Text, View } from 'react-native';
-import { useNetworkConnectionState, useSettledWSConnectionHealth } from '../../root/connection/connectionState';
+import {
+  useNetworkConnectionState,
+  useSettledWSConnectionHealth,
+} from '../../root/connection/connectionState';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { captionBox, captionText } from '../rows/captionStyles';

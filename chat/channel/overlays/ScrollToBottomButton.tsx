@@ -11,7 +11,8 @@ import { BadgeNotification } from '../../ui/badges/BadgeNotification';
 import { useOwnUnreadCount } from '../useOwnUnreadCount';
 
 export const SCROLL_TO_BOTTOM_ACCESSIBILITY_LABEL_KEY = 'messageList.scrollToBottom.accessibilityLabel';
-export const SCROLL_TO_BOTTOM_WITH_COUNT_ACCESSIBILITY_LABEL_KEY = 'messageList.scrollToBottom.withCount.accessibilityLabel';
+export const SCROLL_TO_BOTTOM_WITH_COUNT_ACCESSIBILITY_LABEL_KEY =
+  'messageList.scrollToBottom.withCount.accessibilityLabel';
 
 export interface ScrollToBottomButtonProps {
   onPress?: () => unknown;
@@ -31,7 +32,11 @@ export function ScrollToBottomButton({ onPress, showNotification = true }: Scrol
     <Animated.View entering={transitions.zoomIn200} exiting={transitions.zoomOut200} style={styles.box}>
       <View style={styles.button}>
         <Button
-          accessibilityLabelKey={count ? SCROLL_TO_BOTTOM_WITH_COUNT_ACCESSIBILITY_LABEL_KEY : SCROLL_TO_BOTTOM_ACCESSIBILITY_LABEL_KEY}
+          accessibilityLabelKey={
+            count
+              ? SCROLL_TO_BOTTOM_WITH_COUNT_ACCESSIBILITY_LABEL_KEY
+              : SCROLL_TO_BOTTOM_ACCESSIBILITY_LABEL_KEY
+          }
           accessibilityLabelParams={count ? { count } : undefined}
           iconOnly
           LeadingIcon={icons.Down}
@@ -54,5 +59,9 @@ ScrollToBottomButton.displayName = 'ScrollToBottomButton{messageList{scrollToBot
 const useStyles = createStyles(({ semantics }) => ({
   badge: { end: 0, pointerEvents: 'none', position: 'absolute', top: 0 },
   box: { padding: primitives.spacingXxs },
-  button: { ...primitives.lightElevation1, backgroundColor: semantics.backgroundCoreElevation1, borderRadius: primitives.radiusMax },
+  button: {
+    ...primitives.lightElevation1,
+    backgroundColor: semantics.backgroundCoreElevation1,
+    borderRadius: primitives.radiusMax,
+  },
 }));

@@ -14,6 +14,12 @@ export function StickyHeader({ date, dateString }: StickyHeaderProps) {
   const { t, tDateTimeParser } = useTranslationContext();
   if (!date) return null;
   const text =
-    dateString || getDateString({ messageCreatedAt: date, t, tDateTimeParser, timestampTranslationKey: 'timestamp.StickyHeader' });
+    dateString ||
+    getDateString({
+      messageCreatedAt: date,
+      t,
+      tDateTimeParser,
+      timestampTranslationKey: 'timestamp.StickyHeader',
+    });
   return <DateHeader dateString={text} />;
 }

@@ -20,7 +20,11 @@ export interface UnreadMessagesNotificationProps {
 const selectCount = ({ unreadCount }: UnreadSnapshot) => unreadCount;
 
 /** Offers the way to the first unread message. The list decides when it is shown. */
-export function UnreadMessagesNotification({ markRead, onCloseHandler = markRead, onPressHandler }: UnreadMessagesNotificationProps) {
+export function UnreadMessagesNotification({
+  markRead,
+  onCloseHandler = markRead,
+  onPressHandler,
+}: UnreadMessagesNotificationProps) {
   const styles = useStyles();
   const { t } = useTranslationContext();
   const { icons } = useComponentsContext();

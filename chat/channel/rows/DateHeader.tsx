@@ -10,7 +10,9 @@ export function DateHeader({ dateString }: DateHeaderProps) {
   const styles = useStyles();
   return (
     <View style={styles.container}>
-      <Text numberOfLines={1} style={styles.text}>{dateString}</Text>
+      <Text numberOfLines={1} style={styles.text}>
+        {dateString}
+      </Text>
     </View>
   );
 }

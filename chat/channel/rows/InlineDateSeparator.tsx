@@ -16,7 +16,12 @@ export function InlineDateSeparator({ date: messageCreatedAt }: InlineDateSepara
   return (
     <View style={styles.container} testID="date-separator">
       <Text aria-label={spoken} style={styles.text}>
-        {getDateString({ messageCreatedAt, t, tDateTimeParser, timestampTranslationKey: 'timestamp.InlineDateSeparator' })}
+        {getDateString({
+          messageCreatedAt,
+          t,
+          tDateTimeParser,
+          timestampTranslationKey: 'timestamp.InlineDateSeparator',
+        })}
       </Text>
     </View>
   );

@@ -26,6 +26,8 @@ export function InlineLoadingMoreIndicator({ loadingMore }: InlineLoadingMoreInd
 }
 
 /** Stands at the newer end of the list. */
-export function InlineLoadingMoreRecentIndicator({ loadingMoreRecent }: InlineLoadingMoreRecentIndicatorProps) {
+export function InlineLoadingMoreRecentIndicator({
+  loadingMoreRecent,
+}: InlineLoadingMoreRecentIndicatorProps) {
   return loadingMoreRecent ? <PageSpinner padding={primitives.spacingSm} /> : null;
 }

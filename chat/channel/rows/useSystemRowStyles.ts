@@ -3,23 +3,25 @@ import { primitives } from '../../theme/tokens/primitives';
 import { captionBox, captionText } from './captionStyles';
 
 /** The pill that stands in place of a message. */
-export const useSystemRowStyles = createStyles(({ messageItemView: { messageBlocked }, messageList, semantics }) => ({
-  container: {
-    ...captionBox(semantics),
-    borderColor: semantics.borderCoreSubtle,
-    borderRadius: primitives.radiusXl,
-    borderWidth: 1,
-    flexDirection: 'row',
-    gap: primitives.spacingXs,
-    marginVertical: primitives.spacingXs,
-    ...messageBlocked.container,
-  },
-  dateText: { flexShrink: 0, ...messageList.messageSystem.dateText },
-  text: {
-    ...captionText(semantics),
-    flexShrink: 1,
-    fontWeight: primitives.typographyFontWeightRegular,
-    textAlign: 'center',
-    ...messageBlocked.text,
-  },
-}));
+export const useSystemRowStyles = createStyles(
+  ({ messageItemView: { messageBlocked }, messageList, semantics }) => ({
+    container: {
+      ...captionBox(semantics),
+      borderColor: semantics.borderCoreSubtle,
+      borderRadius: primitives.radiusXl,
+      borderWidth: 1,
+      flexDirection: 'row',
+      gap: primitives.spacingXs,
+      marginVertical: primitives.spacingXs,
+      ...messageBlocked.container,
+    },
+    dateText: { flexShrink: 0, ...messageList.messageSystem.dateText },
+    text: {
+      ...captionText(semantics),
+      flexShrink: 1,
+      fontWeight: primitives.typographyFontWeightRegular,
+      textAlign: 'center',
+      ...messageBlocked.text,
+    },
+  }),
+);

@@ -84,5 +84,10 @@ function NoChannel() {
 }
 
 const useStyles = createStyles(({ channel, semantics }) => ({
-  text: { ...strongText, color: semantics.textPrimary, padding: primitives.spacingMd, ...channel.selectChannel },
+  text: {
+    ...strongText,
+    color: semantics.textPrimary,
+    padding: primitives.spacingMd,
+    ...channel.selectChannel,
+  },
 }));

@@ -4,6 +4,7 @@ import { NotificationAnnouncer } from '../../root/accessibility/NotificationAnno
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { AttachmentPickerProvider } from '../../root/contexts/AttachmentPickerContext';
 import { ChannelProvider } from '../../root/contexts/ChannelContext';
+import { MessageComposerProvider } from '../../root/contexts/MessageComposerContext';
 import { MessageInputContext } from '../../root/contexts/MessageInputContext';
 import { MessagesProvider } from '../../root/contexts/MessagesContext';
 import { OwnCapabilitiesProvider } from '../../root/contexts/OwnCapabilitiesContext';
@@ -23,9 +24,13 @@ export function ChannelShell(props: ChannelShellProps) {
   const { channel, children, initializeOnMount = true, overrideOwnCapabilities, thread } = props;
   const { KeyboardCompatibleView } = useComponentsContext();
   const channelValue = useChannelValue(props);
-  const capabilities = useCreateOwnCapabilitiesContext({ channel, overrideCapabilities: overrideOwnCapabilities });
+  const capabilities = useCreateOwnCapabilitiesContext({
+    channel,
+    overrideCapabilities: overrideOwnCapabilities,
+  });
   const messagesValue = useMessagesValue(props);
   const pickerSettings = usePickerSettings(props);
+  const composerValue = useMemo(() => ({ channel, thread }), [channel, thread]);
   const inputSettings = useInputSettings(props, pickerSettings);
   const inputValue = useMemo(() => ({ ...inputSettings, inputBoxRef: { current: null } }), [inputSettings]);
   useStopTypingInBackground(channel, thread);
@@ -41,11 +46,13 @@ export function ChannelShell(props: ChannelShellProps) {
         <OwnCapabilitiesProvider value={capabilities}>
           <MessagesProvider value={messagesValue}>
             <AttachmentPickerProvider value={pickerSettings}>
-              <MessageInputContext value={inputValue}>
-                <NotificationAnnouncer />
-                {initializeOnMount && <JumpToLatestOnOpen />}
-                <View style={styles.content}>{children}</View>
-              </MessageInputContext>
+              <MessageComposerProvider value={composerValue}>
+                <MessageInputContext value={inputValue}>
+                  <NotificationAnnouncer />
+                  {initializeOnMount && <JumpToLatestOnOpen />}
+                  <View style={styles.content}>{children}</View>
+                </MessageInputContext>
+              </MessageComposerProvider>
             </AttachmentPickerProvider>
           </MessagesProvider>
         </OwnCapabilitiesProvider>

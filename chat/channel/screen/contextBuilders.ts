@@ -24,8 +24,10 @@ export const useCreateChannelContext = (value: ChannelContextValue) =>
 
 export const useCreateMessagesContext = (value: MessagesContextValue) => useSteadyRecord(value);
 
-export const useCreateThreadContext = ({ allowThreadMessagesInChannel, thread }: ThreadContextValue): ThreadContextValue =>
-  useSteadyRecord({ allowThreadMessagesInChannel, thread });
+export const useCreateThreadContext = ({
+  allowThreadMessagesInChannel,
+  thread,
+}: ThreadContextValue): ThreadContextValue => useSteadyRecord({ allowThreadMessagesInChannel, thread });
 
 /** Made again only for another channel, picture quality, `hasCommands` or poll dialog; the rest is read then. */
 export function useCreateInputMessageInputContext({

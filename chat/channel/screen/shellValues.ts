@@ -3,15 +3,34 @@ import type { ChannelState, ComposerConfig } from '../../../clients/chat';
 import type { AttachmentPickerSettings } from '../../root/contexts/AttachmentPickerContext';
 import type { MessageContentType } from '../../root/contexts/MessagesContext';
 import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
-import { isDocumentPickerAvailable, isImageMediaLibraryAvailable, isImagePickerAvailable, NativeHandlers } from '../../root/native/NativeHandlers';
+import {
+  isDocumentPickerAvailable,
+  isImageMediaLibraryAvailable,
+  isImagePickerAvailable,
+  NativeHandlers,
+} from '../../root/native/NativeHandlers';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
 import { reactionData } from '../reactionData';
-import { useCreateChannelContext, useCreateInputMessageInputContext, useCreateMessagesContext, useSteadyRecord } from './contextBuilders';
+import {
+  useCreateChannelContext,
+  useCreateInputMessageInputContext,
+  useCreateMessagesContext,
+  useSteadyRecord,
+} from './contextBuilders';
 import type { ChannelShellProps } from './shellProps';
 import { useAttachmentPickerBottomSheet } from './useAttachmentPickerBottomSheet';
 
-const CONTENT_ORDER: MessageContentType[] = ['quoted_reply', 'gallery', 'files', 'poll', 'ai_text', 'attachments', 'location', 'text'];
+const CONTENT_ORDER: MessageContentType[] = [
+  'quoted_reply',
+  'gallery',
+  'files',
+  'poll',
+  'ai_text',
+  'attachments',
+  'location',
+  'text',
+];
 const PICKER_HEIGHT = 333;
 const SELECTION_BAR_HEIGHT = 72;
 
@@ -19,7 +38,8 @@ const SELECTION_BAR_HEIGHT = 72;
 const selectFrozen = ({ data }: ChannelState) => data?.frozen ?? false;
 const selectPendingDisposal = ({ pendingDisposal }: ChannelState) => pendingDisposal;
 const selectPollsEnabled = ({ polls }: ComposerConfig) => polls.enabled;
-const selectOffersCommands = ({ availableCommands }: { availableCommands: unknown[] }) => availableCommands.length > 0;
+const selectOffersCommands = ({ availableCommands }: { availableCommands: unknown[] }) =>
+  availableCommands.length > 0;
 
 export function useChannelValue(props: ChannelShellProps) {
   const disabled = useStateStore(props.channel.state, selectFrozen);
@@ -94,7 +114,9 @@ export function usePickerSettings(props: ChannelShellProps): AttachmentPickerSet
   const { disableAttachmentPicker = !isImageMediaLibraryAvailable() } = props;
 
   return useSteadyRecord({
-    attachmentPickerBottomSheetHeight: props.attachmentPickerBottomSheetHeight ?? (disableAttachmentPicker ? SELECTION_BAR_HEIGHT : PICKER_HEIGHT),
+    attachmentPickerBottomSheetHeight:
+      props.attachmentPickerBottomSheetHeight ??
+      (disableAttachmentPicker ? SELECTION_BAR_HEIGHT : PICKER_HEIGHT),
     attachmentSelectionBarHeight: props.attachmentSelectionBarHeight ?? SELECTION_BAR_HEIGHT,
     bottomInset: props.bottomInset ?? 0,
     bottomSheetRef,

@@ -32,5 +32,10 @@ const useStyles = createStyles(({ semantics, typingIndicator }) => ({
     padding: primitives.spacingMd,
     ...typingIndicator.loadingDotsBubble,
   },
-  container: { alignItems: 'center', flexDirection: 'row', gap: primitives.spacingXs, ...typingIndicator.container },
+  container: {
+    alignItems: 'center',
+    flexDirection: 'row',
+    gap: primitives.spacingXs,
+    ...typingIndicator.container,
+  },
 }));

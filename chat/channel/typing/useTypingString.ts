@@ -7,9 +7,14 @@ export function useTypingString(): string {
   const [first, ...others] = useTypingUsers();
   if (!first) return '';
   const name = first.name || first.id;
-  if (others.length === 0) return t('channelPreview.typing.withUser.label', '{{ user }} is typing', { user: name });
-  return t('messageList.typing.withMoreUsers.label', '{{ firstUser }} and {{ nonSelfUserLength }} more are typing', {
-    firstUser: name,
-    nonSelfUserLength: others.length,
-  });
+  if (others.length === 0)
+    return t('channelPreview.typing.withUser.label', '{{ user }} is typing', { user: name });
+  return t(
+    'messageList.typing.withMoreUsers.label',
+    '{{ firstUser }} and {{ nonSelfUserLength }} more are typing',
+    {
+      firstUser: name,
+      nonSelfUserLength: others.length,
+    },
+  );
 }

@@ -4,8 +4,20 @@ import type { Message } from '../../../clients/chat';
 import type { OwnCapabilitiesContextValue } from './OwnCapabilitiesContext';
 
 export type MessageActionType =
-  | 'banUser' | 'blockUser' | 'copyMessage' | 'deleteForMeMessage' | 'deleteMessage' | 'editMessage' | 'flagMessage'
-  | 'markUnread' | 'muteUser' | 'pinMessage' | 'quotedReply' | 'retry' | 'threadReply' | 'unpinMessage';
+  | 'banUser'
+  | 'blockUser'
+  | 'copyMessage'
+  | 'deleteForMeMessage'
+  | 'deleteMessage'
+  | 'editMessage'
+  | 'flagMessage'
+  | 'markUnread'
+  | 'muteUser'
+  | 'pinMessage'
+  | 'quotedReply'
+  | 'retry'
+  | 'threadReply'
+  | 'unpinMessage';
 
 /** One entry of the long-press menu. */
 export interface MessageActionItem {

@@ -31,4 +31,5 @@ export function useChannelTypingUsers(channel: ChatChannel, threadId?: string): 
 }
 
 /** Who is typing in the open thread, else in the screen's channel. */
-export const useTypingUsers = () => useChannelTypingUsers(useChannelContext().channel, useThreadContext().thread?.id);
+export const useTypingUsers = () =>
+  useChannelTypingUsers(useChannelContext().channel, useThreadContext().thread?.id);

@@ -8,7 +8,11 @@ export interface EmojiProps {
 
 export function Emoji({ item, size, testID }: EmojiProps) {
   return (
-    <Text numberOfLines={1} style={{ fontSize: size, lineHeight: size + 4, textAlign: 'center' }} testID={testID}>
+    <Text
+      numberOfLines={1}
+      style={{ fontSize: size, lineHeight: size + 4, textAlign: 'center' }}
+      testID={testID}
+    >
       {item}
     </Text>
   );
