@@ -45,3 +45,4 @@ export * from './notifications/NotificationList';
 export * from './swipe/RightActions';
 export * from './swipe/SwipableWrapper';
 export * from './swipe/SwipeRegistryContext';
+export { type GetResizedImageUrlParams, getResizedImageUrl } from './image/getResizedImageUrl';

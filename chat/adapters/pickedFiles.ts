@@ -1,0 +1,35 @@
+import mime from 'mime/lite';
+import type { PickedFile } from '../../clients/chat';
+import { type ChosenFile, pictures } from '../../platform';
+import { generateThumbnails } from './generateThumbnails';
+
+export const lastPathSegment = (uri: string) => uri.split(/[?#]/)[0]?.split('/').pop() ?? '';
+
+export const isVideo = ({ type }: PickedFile) => type.startsWith('video/');
+
+function toPickedFile(chosen: ChosenFile, unknownType: string): PickedFile {
+  const { duration, height, mimeType, size = 0, uri, width } = chosen;
+  const name = chosen.name || lastPathSegment(uri);
+  return { duration, height, name, size, type: mimeType || mime.getType(name) || unknownType, uri, width };
+}
+
+export const toPickedMedia = (chosen: ChosenFile) => toPickedFile(chosen, chosen.duration ? 'video/*' : 'image/*');
+export const toPickedDocument = (chosen: ChosenFile) => toPickedFile(chosen, 'application/octet-stream');
+
+/** Without its size a picture's place in the message would change once the service has measured it. */
+async function withSize(file: PickedFile): Promise<PickedFile> {
+  const picture = file.type.startsWith('image/') ? file.uri : file.thumb_url;
+  if (!picture || (file.width && file.height)) return file;
+  try {
+    return { ...file, ...(await pictures.measure(picture)) };
+  } catch (error) {
+    console.warn('The size of a picture could not be read', error);
+    return file;
+  }
+}
+
+/** Adds the stills of videos and the sizes that the picker did not tell. A file goes on without either. */
+export async function withPreviews(files: PickedFile[]): Promise<PickedFile[]> {
+  const stills = await generateThumbnails(files.filter(isVideo).map(({ uri }) => uri));
+  return Promise.all(files.map((file) => withSize({ ...file, thumb_url: stills[file.uri]?.uri ?? undefined })));
+}

@@ -1,0 +1,2 @@
+export { defaultNativeHandlers } from './defaultNativeHandlers';
+export { createGenerateVideoThumbnails, generateThumbnails, type VideoThumbnailResult } from './generateThumbnails';

@@ -1,0 +1,43 @@
+import mime from 'mime/lite';
+import type { PickedFile } from '../../clients/chat';
+import { type MediaKind, pickers } from '../../platform';
+import type { CaptureResult, TakePhotoOptions } from '../root/native/types';
+import { isVideo, lastPathSegment, toPickedMedia, withPreviews } from './pickedFiles';
+
+const KINDS: Record<Required<TakePhotoOptions>['mediaType'], MediaKind[]> = {
+  image: ['images'],
+  mixed: ['images', 'videos'],
+  video: ['videos'],
+};
+
+function nameOfShot(shot: PickedFile) {
+  const stamp = new Date().toISOString().replace(/[.:]/g, '_');
+  const extension = /\.(\w+)$/.exec(lastPathSegment(shot.uri))?.[1] ?? mime.getExtension(shot.type);
+  return `${isVideo(shot) ? 'video_recording' : 'image'}_${stamp}${extension ? `.${extension}` : ''}`;
+}
+
+async function capture(kinds: MediaKind[], quality: number): Promise<CaptureResult> {
+  const [taken] = (await pickers.camera(kinds, quality)).map(toPickedMedia);
+  if (!taken) return { cancelled: true };
+  const isPhoto = !isVideo(taken);
+  if (isPhoto && (taken.width === 0 || taken.height === 0)) return { cancelled: true };
+
+  // A camera may tell a photo's size before turning it upright, so it is measured anew.
+  const [shot = taken] = await withPreviews([isPhoto ? { ...taken, height: undefined, width: undefined } : taken]);
+  return { ...shot, cancelled: false, name: nameOfShot(shot) };
+}
+
+export async function takePhoto({
+  compressImageQuality = 1,
+  mediaType = 'image',
+}: TakePhotoOptions = {}): Promise<CaptureResult> {
+  try {
+    const access = await pickers.askForCamera();
+    if (access === 'blocked') return { askToOpenSettings: true, cancelled: true };
+    if (access === 'refused') return { cancelled: true };
+    return await capture(KINDS[mediaType], Math.min(Math.max(compressImageQuality, 0), 1));
+  } catch (error) {
+    console.warn('Error while taking a photo', error);
+    return { cancelled: true };
+  }
+}

@@ -1,0 +1,17 @@
+import { memo } from 'react';
+import { StyleSheet } from 'react-native';
+import { useTheme } from '../../theme/ThemeContext';
+import { NativeShimmerView } from '../../ui/indicators/NativeShimmerView';
+
+export const ImageLoadingIndicator = memo(function ImageLoadingIndicator() {
+  const { semantics } = useTheme().theme;
+  return (
+    <NativeShimmerView
+      accessibilityLabel="Image Loading Indicator"
+      accessible
+      enabled
+      gradientColor={semantics.skeletonLoadingHighlight}
+      style={StyleSheet.absoluteFill}
+    />
+  );
+});

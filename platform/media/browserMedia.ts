@@ -1,0 +1,57 @@
+import type { PixelSize } from './types';
+
+// A browser may neither decode a video nor say that it cannot.
+const PATIENCE_MS = 10_000;
+
+function reach(video: HTMLVideoElement, event: 'loadedmetadata' | 'seeked') {
+  let timer: ReturnType<typeof setTimeout>;
+  return new Promise((resolve, reject) => {
+    const fail = () => reject(new Error('The video cannot be read.'));
+    timer = setTimeout(fail, PATIENCE_MS);
+    video.onerror = fail;
+    video.addEventListener(event, resolve, { once: true });
+  }).finally(() => clearTimeout(timer));
+}
+
+export function seek(video: HTMLVideoElement, seconds: number) {
+  video.currentTime = seconds;
+  return reach(video, 'seeked');
+}
+
+/** Lends a video whose size is known, and gives its decoder back afterwards. */
+export async function withVideo<Result>(uri: string, read: (video: HTMLVideoElement) => Promise<Result>) {
+  const video = document.createElement('video');
+  Object.assign(video, { muted: true, playsInline: true, preload: 'auto', src: uri });
+  try {
+    await reach(video, 'loadedmetadata');
+    return await read(video);
+  } finally {
+    video.removeAttribute('src');
+    video.load();
+  }
+}
+
+export const measureVideo = (uri: string) =>
+  withVideo(uri, async (video) => {
+    // What a browser has recorded tells its length only once its end was sought.
+    if (!Number.isFinite(video.duration)) await seek(video, Number.MAX_SAFE_INTEGER);
+    const duration = Number.isFinite(video.duration) ? Math.round(video.duration * 1000) : undefined;
+    return { duration, height: video.videoHeight, width: video.videoWidth };
+  });
+
+export function loadImage(uri: string) {
+  return new Promise<HTMLImageElement>((resolve, reject) => {
+    const image = new Image();
+    image.onload = () => resolve(image);
+    image.onerror = () => reject(new Error('The picture cannot be read.'));
+    image.src = uri;
+  });
+}
+
+export async function toJpeg(source: CanvasImageSource, { height, width }: PixelSize, quality: number) {
+  const canvas = Object.assign(document.createElement('canvas'), { height, width });
+  canvas.getContext('2d')?.drawImage(source, 0, 0, width, height);
+  const jpeg = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality));
+  if (!jpeg) throw new Error('The picture cannot be drawn.');
+  return jpeg;
+}

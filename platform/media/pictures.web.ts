@@ -1,0 +1,26 @@
+import { loadImage, seek, toJpeg, withVideo } from './browserMedia';
+import type { Pictures } from './types';
+
+const PHOTO = /^image\/(jpeg|hei[cf])$/;
+const STILL = { atSeconds: 0.1, longestSide: 1280, quality: 0.8 };
+
+const sizeOf = (image: HTMLImageElement) => ({ height: image.naturalHeight, width: image.naturalWidth });
+
+export const pictures: Pictures = {
+  async compress(uri, quality) {
+    const original = await (await fetch(uri)).blob();
+    if (!PHOTO.test(original.type)) return uri;
+    const image = await loadImage(uri);
+    const copy = await toJpeg(image, sizeOf(image), quality);
+    return copy.size < original.size ? URL.createObjectURL(copy) : uri;
+  },
+  measure: (uri) => loadImage(uri).then(sizeOf),
+  videoStill: (uri) =>
+    withVideo(uri, async (video) => {
+      await seek(video, STILL.atSeconds);
+      const { videoHeight, videoWidth } = video;
+      const scale = Math.min(1, STILL.longestSide / Math.max(videoHeight, videoWidth));
+      const size = { height: Math.round(videoHeight * scale), width: Math.round(videoWidth * scale) };
+      return URL.createObjectURL(await toJpeg(video, size, STILL.quality));
+    }),
+};

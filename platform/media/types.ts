@@ -1,0 +1,43 @@
+export interface PixelSize {
+  height: number;
+  width: number;
+}
+
+/** A file as a picker tells of it. Only the address is sure to be known. */
+export interface ChosenFile extends Partial<PixelSize> {
+  /** In milliseconds. */
+  duration?: number;
+  mimeType?: string;
+  name?: string;
+  size?: number;
+  uri: string;
+}
+
+export type MediaKind = 'images' | 'videos';
+
+/** A choice that was cancelled holds no file. */
+export interface Pickers {
+  /** "blocked" is a refusal that only the phone's settings can take back. */
+  askForCamera(): Promise<'granted' | 'refused' | 'blocked'>;
+  camera(kinds: MediaKind[], quality: number): Promise<ChosenFile[]>;
+  documents(): Promise<ChosenFile[]>;
+  /** A browser cannot hold the user to the limit. */
+  library(limit?: number): Promise<ChosenFile[]>;
+}
+
+export interface Pictures {
+  /** An upright JPEG copy of a photo. Formats that may be transparent or animated keep their address. */
+  compress(uri: string, quality: number): Promise<string>;
+  /** The size when shown upright. */
+  measure(uri: string): Promise<PixelSize>;
+  /** The address of an upright JPEG from the start of a video. */
+  videoStill(uri: string): Promise<string>;
+}
+
+export interface LocalFiles {
+  /** Gives the address of the copy. An error answer of the server is a failure. */
+  download(url: string, fileName: string): Promise<string>;
+  remove(uri: string): Promise<void>;
+  /** Absent in a browser that has no share sheet. */
+  share?(uri: string, mimeType?: string): Promise<void>;
+}
