@@ -1,3 +1,4 @@
+import { attachmentSlots } from './attachments/slots';
 import { channelSlots } from './channel/slots';
 import { composerSlots } from './composer/slots';
 import { messageSlots } from './message/slots';
@@ -12,6 +13,7 @@ export const DEFAULT_COMPONENTS: ComponentTable = {
   ...channelSlots,
   ...messageSlots,
   ...composerSlots,
+  ...attachmentSlots,
 };
 
 registerDefaultComponents(DEFAULT_COMPONENTS);

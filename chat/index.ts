@@ -1,3 +1,5 @@
+export * from './adapters/public';
+export * from './attachments/public';
 export { Chat, type ChatProps } from './Chat';
 export * from './channel/public';
 export * from './composer/public';

@@ -1,4 +1,10 @@
-import { ImpactFeedbackStyle, impactAsync, NotificationFeedbackType, notificationAsync, selectionAsync } from 'expo-haptics';
+import {
+  ImpactFeedbackStyle,
+  impactAsync,
+  NotificationFeedbackType,
+  notificationAsync,
+  selectionAsync,
+} from 'expo-haptics';
 
 const FEEDBACK = new Map([
   ['impactHeavy', () => impactAsync(ImpactFeedbackStyle.Heavy)],

@@ -13,7 +13,8 @@ function toPickedFile(chosen: ChosenFile, unknownType: string): PickedFile {
   return { duration, height, name, size, type: mimeType || mime.getType(name) || unknownType, uri, width };
 }
 
-export const toPickedMedia = (chosen: ChosenFile) => toPickedFile(chosen, chosen.duration ? 'video/*' : 'image/*');
+export const toPickedMedia = (chosen: ChosenFile) =>
+  toPickedFile(chosen, chosen.duration ? 'video/*' : 'image/*');
 export const toPickedDocument = (chosen: ChosenFile) => toPickedFile(chosen, 'application/octet-stream');
 
 /** Without its size a picture's place in the message would change once the service has measured it. */
@@ -31,5 +32,7 @@ async function withSize(file: PickedFile): Promise<PickedFile> {
 /** Adds the stills of videos and the sizes that the picker did not tell. A file goes on without either. */
 export async function withPreviews(files: PickedFile[]): Promise<PickedFile[]> {
   const stills = await generateThumbnails(files.filter(isVideo).map(({ uri }) => uri));
-  return Promise.all(files.map((file) => withSize({ ...file, thumb_url: stills[file.uri]?.uri ?? undefined })));
+  return Promise.all(
+    files.map((file) => withSize({ ...file, thumb_url: stills[file.uri]?.uri ?? undefined })),
+  );
 }

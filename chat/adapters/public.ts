@@ -1,2 +1,6 @@
 export { defaultNativeHandlers } from './defaultNativeHandlers';
-export { createGenerateVideoThumbnails, generateThumbnails, type VideoThumbnailResult } from './generateThumbnails';
+export {
+  createGenerateVideoThumbnails,
+  generateThumbnails,
+  type VideoThumbnailResult,
+} from './generateThumbnails';

@@ -1,3 +1,4 @@
+import '../adapters/defaultNativeHandlers';
 import '../defaultComponents';
 import { type ComponentType, Fragment, type PropsWithChildren, type ReactNode } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';

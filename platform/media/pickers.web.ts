@@ -30,5 +30,6 @@ export const pickers: Pickers = {
   askForCamera: async () => 'granted',
   camera: (kinds) => choose({ accept: accepting(kinds), capture: 'environment' }),
   documents: () => choose({}),
-  library: (limit) => choose({ accept: accepting(['images', 'videos']), ...(limit !== 1 && { multiple: '' }) }),
+  library: (limit) =>
+    choose({ accept: accepting(['images', 'videos']), ...(limit !== 1 && { multiple: '' }) }),
 };

@@ -11,7 +11,9 @@ export const pictures: Pictures = {
     // Left to the garbage collector, the bitmaps of ten photos would be in memory together.
     const context = ImageManipulator.manipulate(uri);
     const image = await context.renderAsync().finally(() => context.release());
-    const copy = await image.saveAsync({ compress: quality, format: SaveFormat.JPEG }).finally(() => image.release());
+    const copy = await image
+      .saveAsync({ compress: quality, format: SaveFormat.JPEG })
+      .finally(() => image.release());
     return copy.uri;
   },
   measure: (uri) => Image.getSize(uri),

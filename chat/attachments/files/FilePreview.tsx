@@ -35,7 +35,13 @@ function lengthOrSize(attachment: MessageAttachment) {
 }
 
 /** A file's icon, name and size in a row. */
-export function FilePreview({ attachment, attachmentIconSize, indicator, styles: given, titleNumberOfLines = 2 }: FilePreviewProps) {
+export function FilePreview({
+  attachment,
+  attachmentIconSize,
+  indicator,
+  styles: given,
+  titleNumberOfLines = 2,
+}: FilePreviewProps) {
   const styles = useStyles();
   const { FileAttachmentIcon } = useComponentsContext();
   return (

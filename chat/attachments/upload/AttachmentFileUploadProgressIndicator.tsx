@@ -27,7 +27,9 @@ export function AttachmentFileUploadProgressIndicator({
 }: AttachmentFileUploadProgressIndicatorProps) {
   const styles = useStyles();
   const { AttachmentUploadIndicator } = useComponentsContext();
-  const { isUploading, uploadProgress = 0 } = usePendingAttachmentUpload(isLocalUrl(sourceUrl) ? localId : undefined);
+  const { isUploading, uploadProgress = 0 } = usePendingAttachmentUpload(
+    isLocalUrl(sourceUrl) ? localId : undefined,
+  );
   if (!isUploading) return null;
 
   const total = Number.parseFloat(String(totalBytes));

@@ -1,3 +1,4 @@
+import type { AttachmentSlots } from '../../attachments/slots';
 import type { ChannelSlots } from '../../channel/slots';
 import type { ComposerSlots } from '../../composer/slots';
 import type { MessageSlots } from '../../message/slots';
@@ -5,6 +6,6 @@ import type { Icons } from '../../ui/icons/defaultIcons';
 import type { UiSlots } from '../../ui/slots';
 
 /** Every replaceable piece of the kit. A folder adds its slots here, and its defaults in `chat/defaultComponents.ts`. */
-export interface ComponentTable extends ChannelSlots, ComposerSlots, MessageSlots, UiSlots {
+export interface ComponentTable extends AttachmentSlots, ChannelSlots, ComposerSlots, MessageSlots, UiSlots {
   icons: Icons;
 }
