@@ -148,9 +148,7 @@ export class DravelChat {
     this.timers.start();
     this.networkConnection.setWanted(true);
     const tokens = new TokenSource(tokenOrProvider);
-    const ready = this.wsConnection.open(tokens).then((isOpen) => {
-      if (!isOpen) throw notConnectedError();
-    });
+    const ready = this.wsConnection.open(tokens);
     this.api.session = { tokens, ready };
     await ready.catch(async (error) => {
       if (this.api.session?.ready === ready) await this.disconnectUser();
@@ -175,9 +173,9 @@ export class DravelChat {
     await this.wsConnection.open(this.api.session.tokens);
   }
 
-  /** The user and all loaded state stay. */
+  /** The user and all loaded state stay. A first connection goes on: without a `userId` nobody would reopen it. */
   async closeConnection(): Promise<void> {
-    this.wsConnection.close();
+    if (this.userId) this.wsConnection.close();
   }
 
   /** Handlers run once the event is applied; "all" gets every event. */

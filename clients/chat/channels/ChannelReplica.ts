@@ -122,10 +122,10 @@ export class ChannelReplica {
     if (channel.messagePaginator.hasLostHead) this.client.channelManager.refresh(channel.requireCid());
   }
 
-  /** The user is no longer in the channel. False when a later snapshot has shown them back in it. */
+  /** The user is no longer in the channel. False when a later record has shown them back in it. */
   remove(seq = Number.POSITIVE_INFINITY): boolean {
     const { channel, client } = this;
-    if (seq <= this.snapshotSeq) {
+    if (seq <= this.snapshotSeq || seq < (this.record?.version ?? 0)) {
       this.distrust();
       return false;
     }

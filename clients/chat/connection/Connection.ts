@@ -30,7 +30,7 @@ export class Connection {
 
   /** Set while a socket is wanted. */
   private tokens?: TokenSource;
-  private waiting: { resolve(isOpen: boolean): void; reject(error: Error): void }[] = [];
+  private waiting: { resolve(): void; reject(error: Error): void }[] = [];
   private cancelRetry?: Cancel;
   private attempts = 0;
   private failures = 0;
@@ -46,19 +46,19 @@ export class Connection {
     return this.state.getLatestValue().lastHealthyAt !== undefined;
   }
 
-  /** Gives true once connected and false when closed before that; rejects on a refusal. */
-  open(tokens: TokenSource): Promise<boolean> {
+  /** Settles once connected, or closed before that; rejects on a refusal. */
+  open(tokens: TokenSource): Promise<void> {
     const isUnderWay = this.tokens && !this.cancelRetry;
     this.tokens = tokens;
     if (!isUnderWay || this.isHealthy) this.check();
-    if (this.isHealthy) return Promise.resolve(true);
+    if (this.isHealthy) return Promise.resolve();
     return new Promise((resolve, reject) => this.waiting.push({ resolve, reject }));
   }
 
   close(): void {
     this.tokens = undefined;
     this.drop();
-    for (const { resolve } of this.waiting.splice(0)) resolve(false);
+    for (const { resolve } of this.waiting.splice(0)) resolve();
   }
 
   /** Closes for good: the next connection is a first one again. */
@@ -113,7 +113,7 @@ export class Connection {
     const isReconnection = this.wasHealthy;
     this.failures = 0;
     this.hasRenewedToken = false;
-    for (const { resolve } of this.waiting.splice(0)) resolve(true);
+    for (const { resolve } of this.waiting.splice(0)) resolve();
     this.state.next({ isHealthy: true, lastHealthyAt: nowNs() });
     this.options.onHealthy(isReconnection);
   }

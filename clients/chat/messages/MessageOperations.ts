@@ -142,7 +142,9 @@ export class MessageOperations {
     try {
       await this.sends.add(async () => {
         const content = this.client.hydrator.content(await prepared);
-        if (this.isLocal(id)) await messages.untilStored(id, this.post(id, content));
+        if (this.isStored(id)) return;
+        if (!messages.get(id)) throw new Error('The message was not sent.');
+        await messages.untilStored(id, this.post(id, content));
       });
     } catch (error) {
       if (!this.isStored(id)) {

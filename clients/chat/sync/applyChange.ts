@@ -30,6 +30,8 @@ function applyToChannel(channel: ChatChannel, event: ChannelEvent): ChatEvent | 
   const cid = cidOf(event);
   switch (event.type) {
     case 'channel.updated':
+      // A refusal may be on its way that is older than this proof of membership.
+      if (replica.isStale) channel.getClient().channelManager.refresh(cid);
       return replica.mergeChannel(event.channel) ? { type: event.type, cid } : undefined;
     case 'channel.removed':
       return replica.remove(event.seq) ? { type: event.type, cid } : undefined;

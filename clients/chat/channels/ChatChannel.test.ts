@@ -1,0 +1,210 @@
+import { createGroup, eventually, listOf, open, say, textsOf, withRealFamily } from '../testing/realFamily';
+
+const family = withRealFamily();
+const membersOf = (...phones: { id: string }[]) => ({ members: phones.map(({ id }) => ({ user_id: id })) });
+
+describe('state', () => {
+  test('name and members follow on every phone, and what did not change stays identical', async () => {
+    const { anna, ben, annas, bens } = await family().pair();
+    const carla = await family().connect('Carla');
+    const { ownCapabilities, members } = bens.state;
+    await annas.updatePartial({ set: { name: 'Cousins' } });
+    await eventually(() => bens.data).toMatchObject({ name: 'Cousins', custom: { name: 'Cousins' } });
+    expect(bens.state.members).toBe(members);
+    expect(bens.state.ownCapabilities).toBe(ownCapabilities);
+    expect(bens.data?.own_capabilities).toBe(ownCapabilities);
+
+    const answer = await annas.addMembers({ members: [carla.id] });
+    expect(answer.members.map(({ user }) => user?.name)).toEqual(['Anna', 'Ben', 'Carla']);
+    await family().server.remove(carla.person);
+    await eventually(() => bens.state.activeMemberCount).toBe(2);
+    expect(Object.keys(bens.state.members).slice(0, 2)).toEqual([anna.id, ben.id]);
+    await annas.updatePartial({ unset: ['name'] });
+    expect(annas.data?.custom).toEqual({});
+  });
+
+  test('presence touches no message, and a new picture reaches every one', async () => {
+    const { anna, annas, bens } = await family().pair();
+    await say(annas, 'hello');
+    await eventually(() => textsOf(bens)).toEqual(['hello']);
+    const { items } = bens.messagePaginator;
+    await anna.client.closeConnection();
+    await eventually(() => bens.state.members[anna.id]?.user?.online).toBe(false);
+    expect(bens.state.watcherCount).toBe(1);
+    expect(bens.messagePaginator.items).toBe(items);
+
+    const uri = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+    const { file: image } = await anna.client.uploadImage({
+      file: { uri, name: 'me.gif', type: 'image/gif' },
+    });
+    await anna.client.updateUsersPartial({ users: [{ id: anna.id, set: { image } }] });
+    expect((await fetch(anna.client.user!.image!)).ok).toBe(true);
+    await eventually(() => bens.messagePaginator.latestMessage?.user?.image).toBe(image);
+    expect(bens.state.members[anna.id]?.user?.image).toBe(image);
+  });
+
+  test('pins, mutes and blocks are in the stores when the call settles', async () => {
+    const { anna, ben, annas } = await family().pair();
+    const { client } = anna;
+    const mutesChanged = vi.fn();
+    client.on('notification.channel_mutes_updated', mutesChanged);
+    await Promise.all([annas.pin(), annas.mute()]);
+    const { mutedChannels } = client;
+    await Promise.all([client.blockUser(ben.id), client.moderation.mute({ target_ids: [ben.id] })]);
+    expect(annas.state).toMatchObject({
+      membership: { pinned_at: expect.any(Number) },
+      muteStatus: { muted: true },
+    });
+    expect(client.mutedChannels).toBe(mutedChannels);
+    expect(mutesChanged).toHaveBeenCalledOnce();
+    expect((await client.getBlockedUsers()).blocks).toMatchObject([{ blocked_user: { name: 'Ben' } }]);
+    expect(client.mutedUsersStore.getLatestValue().mutedUsers).toMatchObject([
+      { user: { id: anna.id }, target: { id: ben.id } },
+    ]);
+    await expect(client.moderation.ban({ target_user_id: ben.id })).rejects.toThrow();
+  });
+
+  test('typing is announced once, and ends with the message or runs out', async () => {
+    const { anna, ben, annas, bens } = await family().pair({ client: { timing: { typingLifetime: 300 } } });
+    annas.keystroke();
+    annas.keystroke();
+    await eventually(() => bens.state.typing[anna.id]?.user?.name).toBe('Anna');
+    expect(anna.line.requests.filter((name) => name === 'sendTyping')).toHaveLength(1);
+    await say(annas, 'done');
+    await eventually(() => bens.state.typing).toEqual({});
+
+    const seen: string[][] = [];
+    annas.state.subscribeWithSelector(
+      ({ typing }) => Object.keys(typing).filter((id) => id === ben.id),
+      (ids) => seen.push(ids),
+    );
+    await family().server.call(ben.person, 'sendTyping', { cid: bens.cid!, type: 'typing.start' });
+    await eventually(() => seen).toEqual([[], [ben.id], []]);
+  });
+});
+
+describe('reading', () => {
+  test('the sender sees delivered, then read; the reader sees 0 at once', async () => {
+    const { ben, annas, bens } = await family().pair();
+    const { id: msgId, created_at: timestamp } = await say(annas, 'hello');
+    const tracker = annas.messageReceiptsTracker;
+    await eventually(() => tracker.deliveredForMessage({ msgId, timestamp })).toMatchObject([
+      { user_id: ben.id },
+    ]);
+    const delivered = tracker.deliveredForMessage({ msgId, timestamp });
+    expect(tracker.readersForMessage({ msgId, timestamp })).toEqual([]);
+    expect(bens.state.read[ben.id]?.unread_messages).toBe(1);
+
+    for (let call = 0; call < 5; call++) ben.client.messageDeliveryReporter.throttledMarkRead(bens);
+    expect(bens.state.read[ben.id]?.unread_messages).toBe(0);
+    await eventually(
+      () => tracker.snapshotStore.getLatestValue().lastReadRefByOthers?.timestamp,
+    ).toBeGreaterThanOrEqual(timestamp);
+    expect(tracker.deliveredForMessage({ msgId, timestamp })).toBe(delivered);
+    expect(ben.line.requests.filter((name) => name === 'markRead').length).toBeLessThan(3);
+  });
+
+  test('reading without a network is told later, and covers only what was seen', async () => {
+    const { ben, annas, bens } = await family().pair();
+    const seen = await say(annas, 'seen');
+    await eventually(() => bens.countUnread()).toBe(1);
+    ben.line.goDown();
+    ben.client.messageDeliveryReporter.throttledMarkRead(bens);
+    await say(annas, 'unseen');
+    expect(bens.countUnread()).toBe(0);
+    ben.line.isDown = false;
+    await eventually(() => annas.state.read[ben.id]?.last_read_message_id).toBe(seen.id);
+    await eventually(() => bens.countUnread()).toBe(1);
+  });
+
+  test('marking unread wins over a reading that was just told, and arrivals raise only the count', async () => {
+    const { ben, annas, bens } = await family().pair();
+    await say(annas, 'one');
+    const { id } = await say(annas, 'two');
+    await eventually(() => bens.countUnread()).toBe(2);
+    ben.client.messageDeliveryReporter.throttledMarkRead(bens);
+    await bens.markUnread({ message_id: id });
+    const snapshot = () => bens.messagePaginator.unreadStateSnapshot.getLatestValue();
+    const marked = snapshot();
+    expect(marked).toMatchObject({ firstUnreadMessageId: id, unreadCount: 1 });
+    await say(annas, 'three');
+    await eventually(snapshot).toEqual({ ...marked, unreadCount: 2 });
+    expect(bens.countUnread()).toBe(2);
+  });
+});
+
+describe('the list', () => {
+  test('pages, puts the newest first, and follows joining, leaving and deleting', async () => {
+    const [anna, ben] = [await family().connect('Anna'), await family().connect('Ben')];
+    const groups = [];
+    for (const name of ['a', 'b', 'c', 'd', 'e']) groups.push(await createGroup(ben, [anna], name));
+    const [a, b, , d] = groups;
+    const phone = await family().connect(anna.person);
+    const list = listOf(phone, 2);
+    const names = () =>
+      list.state
+        .getLatestValue()
+        .items?.map(({ data }) => data?.name)
+        .join('');
+    const loading = list.reload();
+    expect(list.state.getLatestValue()).toMatchObject({ isLoading: true });
+    expect(names()).toBeUndefined();
+    await loading;
+    expect(names()).toBe('ed');
+
+    await say(a!, 'from beyond the loaded page');
+    await eventually(names).toBe('aed');
+    await list.toTail();
+    await list.toTail({ keepPreviousItems: true, reset: 'yes' });
+    expect(names()).toBe('aedcb');
+    await b!.delete();
+    await d!.removeMembers({ members: [anna.id] });
+    await createGroup(ben, [anna], 'f');
+    await eventually(names).toBe('faec');
+
+    await say(d!, 'while she was out');
+    await d!.addMembers({ members: [anna.id] });
+    await eventually(names).toBe('dfaec');
+    const { items } = list.state.getLatestValue();
+    expect(textsOf(items![0]!)).toEqual(['while she was out']);
+    expect(
+      listOf(phone)
+        .state.getLatestValue()
+        .items?.map(({ cid }) => cid),
+    ).toEqual(items?.map(({ cid }) => cid));
+  });
+
+  test('a failed first page stands as an error until the connection is back', async () => {
+    const { anna } = await family().pair();
+    const list = listOf(anna);
+    anna.line.goDown();
+    await expect(list.reload()).rejects.toThrow();
+    expect(list.state.getLatestValue().lastQueryError).toBeInstanceOf(Error);
+    expect(list.isInitialized).toBe(false);
+    anna.line.isDown = false;
+    await eventually(() => list.state.getLatestValue().items?.length).toBe(1);
+    expect(list.state.getLatestValue().lastQueryError).toBeUndefined();
+  });
+
+  test('a direct chat is one object, also when its event outruns the answer', async () => {
+    const [anna, ben] = [await family().connect('Anna'), await family().connect('Ben')];
+    const list = listOf(anna);
+    await list.reload();
+    const direct = anna.client.channel('messaging', undefined, membersOf(anna, ben));
+    const held = anna.line.holdAnswer('watchChannel');
+    const watching = direct.watch();
+    const release = await held;
+    await eventually(() => list.state.getLatestValue().items?.[0] === direct).toBe(true);
+    release();
+    await watching;
+    expect(direct.id).toMatch(/^!members-/);
+    expect(anna.client.channel('messaging', undefined, membersOf(ben, anna))).toBe(direct);
+
+    await (await open(ben, direct)).removeMembers({ members: [ben.id] });
+    await eventually(() => direct.state.memberCount).toBe(1);
+    const again = anna.client.channel('messaging', undefined, membersOf(anna, ben));
+    await again.watch();
+    expect(again.state.supersededBy).toBe(direct);
+    expect([again.cid, again.state.memberCount]).toEqual([direct.cid, 2]);
+  });
+});

@@ -1,0 +1,141 @@
+import { noNetworkError } from '../http/errors';
+import { compose, eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
+
+const family = withRealFamily();
+const attachments = [{ type: 'image', image_url: 'https://example.org/a.jpg' }];
+
+test('a message shows at once, and listeners hear of it once although it comes by answer and by socket', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const heard: unknown[] = [];
+  annas.on('message.new', ({ message }) => heard.push([message.text, textsOf(annas)?.at(-1)]));
+  anna.line.holdFrames();
+  const sending = annas.messageOperations.send({ localMessage: compose(annas, 'hello') });
+  expect(annas.messagePaginator.latestMessage).toMatchObject({ text: 'hello', status: 'sending' });
+  await sending;
+  expect(annas.messagePaginator.items).toMatchObject([{ status: 'received', user: { name: 'Anna' } }]);
+  anna.line.releaseFrames();
+  await say(bens, 'hi');
+  await eventually(() => heard).toEqual([
+    ['hello', 'hello'],
+    ['hi', 'hi'],
+  ]);
+});
+
+test('sends keep their order, also behind a slow upload', async () => {
+  const { annas, bens } = await family().pair();
+  let finishUpload = () => {};
+  const uploaded = new Promise<void>((resolve) => {
+    finishUpload = resolve;
+  });
+  const first = annas.messageOperations.send({
+    localMessage: compose(annas, '0'),
+    prepare: (message) => uploaded.then(() => message),
+  });
+  const texts = ['1', '2', '3', '4'];
+  const rest = texts.map((text) => say(annas, text));
+  await say(bens, 'between');
+  await eventually(() => textsOf(annas)).toEqual(['between', '0', ...texts]);
+  finishUpload();
+  await Promise.all([first, ...rest]);
+  await eventually(() => textsOf(bens)).toEqual(['between', '0', ...texts]);
+});
+
+test('a lost answer gives one message, without the user hearing of it', async () => {
+  const { anna, annas, bens } = await family().pair();
+  anna.line.holdFrames();
+  anna.line.loseAnswer('sendMessage');
+  expect(await say(annas, 'once')).toMatchObject({ status: 'received' });
+  await say(annas, 'end');
+  await eventually(() => textsOf(bens)).toEqual(['once', 'end']);
+});
+
+test('a failed message that had arrived after all turns received', async () => {
+  const { anna, annas } = await family().pair();
+  anna.line.holdFrames();
+  anna.line.meddle = (send) => send().then(() => Promise.reject(noNetworkError()));
+  await expect(say(annas, 'once')).rejects.toThrow('No connection');
+  expect(annas.messagePaginator.items).toMatchObject([{ status: 'failed' }]);
+  anna.line.releaseFrames();
+  await eventually(() => annas.messagePaginator.items).toMatchObject([{ text: 'once', status: 'received' }]);
+});
+
+test('a failed message keeps its place, and can be retried, edited or deleted', async () => {
+  const { anna, annas, bens } = await family().pair();
+  anna.line.goDown();
+  await Promise.allSettled(['retried', 'edited', 'deleted'].map((text) => say(annas, text)));
+  const [retried, edited, deleted] = annas.messagePaginator.items!;
+  await say(bens, 'later');
+  anna.line.isDown = false;
+  await eventually(() => textsOf(annas)).toEqual(['retried', 'edited', 'deleted', 'later']);
+
+  const operations = annas.messageOperations;
+  await operations.delete({ localMessage: deleted! });
+  await Promise.all([
+    operations.retry({ localMessage: retried! }),
+    operations.retry({ localMessage: retried! }),
+  ]);
+  await operations.update({ localMessage: { ...edited!, text: 'better' } });
+  expect(textsOf(annas)).toEqual(['later', 'retried', 'better']);
+  await eventually(() => textsOf(bens)).toEqual(textsOf(annas));
+});
+
+test('a reaction shows at once, changes nothing else, and goes back when it fails', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const quoted = await say(annas, 'quoted');
+  const before = await say(annas, 'picture', { attachments, quoted_message_id: quoted.id });
+  const now = () => annas.messagePaginator.getItem(before.id)!;
+  const react = (type: string) =>
+    annas.messageOperations.addReaction({
+      messageId: before.id,
+      reaction: { type },
+      options: { enforce_unique: true },
+    });
+
+  const reacting = react('like');
+  expect(now().own_reactions).toMatchObject([{ type: 'like', user: { name: 'Anna' } }]);
+  await Promise.all([reacting, react('love')]);
+  expect(now().reaction_groups).toEqual({ love: expect.objectContaining({ count: 1 }) });
+  for (const field of ['attachments', 'user', 'quoted_message'] as const)
+    expect(now()[field]).toBe(before[field]);
+  expect(annas.messagePaginator.items![0]).toBe(quoted);
+  await eventually(() => bens.messagePaginator.getItem(before.id)).toMatchObject({
+    own_reactions: [],
+    latest_reactions: [{ type: 'love' }],
+  });
+  expect((await anna.client.queryReactionsAndHydrate(before)).reactions).toEqual(now().latest_reactions);
+
+  const loved = now();
+  anna.line.goDown();
+  await expect(
+    annas.messageOperations.deleteReaction({ messageId: before.id, type: 'love' }),
+  ).rejects.toThrow();
+  expect(now()).toEqual(loved);
+});
+
+test('edits and deletions reach the other side and the quotes; a refused edit is taken back', async () => {
+  const { annas, bens } = await family().pair();
+  const first = await say(annas, 'frist');
+  const second = await say(annas, 'second', { quoted_message_id: first.id });
+  await annas.messageOperations.update({ localMessage: { ...first, text: 'first' } });
+  await eventually(() => bens.messagePaginator.items).toMatchObject([
+    { text: 'first', message_text_updated_at: expect.any(Number) },
+    { quoted_message: { text: 'first' } },
+  ]);
+  await expect(bens.messageOperations.update({ localMessage: { ...first, text: 'mine' } })).rejects.toThrow();
+  expect(textsOf(bens)).toEqual(['first', 'second']);
+
+  await annas.messageOperations.delete({ localMessage: second, options: { hard: true } });
+  await annas.messageOperations.delete({ localMessage: first, options: {} });
+  await eventually(() => bens.messagePaginator.items).toMatchObject([{ id: first.id, type: 'deleted' }]);
+  expect(bens.countUnread()).toBe(0);
+});
+
+test('what was deleted for oneself stays deleted when it changes', async () => {
+  const { annas, bens } = await family().pair();
+  const message = await say(annas, 'one');
+  await eventually(() => textsOf(bens)).toEqual(['one']);
+  await bens.messageOperations.delete({ localMessage: message, options: { delete_for_me: true } });
+  await annas.messageOperations.update({ localMessage: { ...message, text: 'two' } });
+  await say(annas, 'end');
+  await eventually(() => bens.messagePaginator.items).toMatchObject([{ type: 'deleted' }, { text: 'end' }]);
+});

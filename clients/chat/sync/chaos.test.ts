@@ -1,0 +1,266 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import Database from 'better-sqlite3';
+import type { ChannelPaginator } from '../channels/ChannelPaginator';
+import type { ChatChannel } from '../channels/ChatChannel';
+import { noNetworkError } from '../http/errors';
+import type { Message } from '../records';
+import { compose, createGroup, listOf, type Phone, RealFamily } from '../testing/realFamily';
+
+// CHAOS_SEED and CHAOS_SECONDS give other and longer runs. The seed fixes the choices, not the timing.
+const SEED = Number(process.env.CHAOS_SEED ?? 1);
+const DURATION_MS = Number(process.env.CHAOS_SECONDS ?? 4) * 1000;
+const KILLS = 2;
+
+class Dice {
+  constructor(private state: number) {}
+
+  roll(): number {
+    this.state = (Math.imul(this.state, 1664525) + 1013904223) >>> 0;
+    return this.state / 2 ** 32;
+  }
+
+  pick<T>(items: readonly T[]): T | undefined {
+    return items[Math.floor(this.roll() * items.length)];
+  }
+}
+
+interface Turn {
+  phone: Phone;
+  other: Phone;
+  channel: ChatChannel;
+  message?: Message;
+  own?: Message;
+}
+
+const dice = new Dice(SEED);
+const acknowledged = new Map<string, string>();
+/** Messages and channels whose deletion was tried, whatever the answer. */
+const doomed = new Set<string>();
+const lists = new Map<Phone, ChannelPaginator>();
+
+const channelsOf = (phone: Phone) => lists.get(phone)?.state.getLatestValue().items ?? [];
+
+async function send(channel: ChatChannel, fields?: Partial<Message>) {
+  const localMessage = compose(channel, `said ${dice.roll()}`, fields);
+  await channel.messageOperations.send({ localMessage });
+  acknowledged.set(localMessage.id, localMessage.cid);
+}
+
+/** Each with its weight. */
+const ACTIONS: [number, (turn: Turn) => unknown][] = [
+  [30, ({ channel }) => send(channel)],
+  [5, ({ channel, message }) => send(channel, { quoted_message_id: message?.id })],
+  [
+    3,
+    ({ channel, message }) => send(channel, { parent_id: message?.id, show_in_channel: dice.roll() < 0.5 }),
+  ],
+  [
+    8,
+    ({ channel, own }) =>
+      own && channel.messageOperations.update({ localMessage: { ...own, text: `edited ${dice.roll()}` } }),
+  ],
+  [4, ({ channel, own }) => own && channel.messageOperations.delete({ localMessage: own })],
+  [
+    2,
+    ({ channel, message }) =>
+      message &&
+      channel.messageOperations.delete({ localMessage: message, options: { delete_for_me: true } }),
+  ],
+  [
+    4,
+    ({ channel, own }) =>
+      own &&
+      doomed.add(own.id) &&
+      channel.messageOperations.delete({ localMessage: own, options: { hard: true } }),
+  ],
+  [
+    10,
+    ({ channel, message }) =>
+      message &&
+      channel.messageOperations.addReaction({
+        messageId: message.id,
+        reaction: { type: dice.pick(['like', 'love'])! },
+        options: { enforce_unique: dice.roll() < 0.5 },
+      }),
+  ],
+  [
+    4,
+    ({ channel, message }) =>
+      message && channel.messageOperations.deleteReaction({ messageId: message.id, type: 'like' }),
+  ],
+  [2, ({ phone, message }) => message && phone.client.pinMessage(message)],
+  [5, ({ phone, channel }) => phone.client.messageDeliveryReporter.throttledMarkRead(channel)],
+  [2, ({ channel, message }) => message && channel.markUnread({ message_id: message.id })],
+  [5, ({ channel, other }) => channel.addMembers({ members: [other.id] })],
+  [2, ({ channel, other }) => channel.removeMembers({ members: [other.id] })],
+  [2, ({ channel }) => channel.updatePartial({ set: { name: `named ${dice.roll()}` } })],
+  [2, ({ channel }) => (dice.roll() < 0.5 ? channel.mute() : channel.unmute())],
+  [0.5, ({ phone, other }) => createGroup(phone, [other])],
+  [
+    0.5,
+    ({ phone, other }) =>
+      phone.client
+        .channel('messaging', undefined, { members: [{ user_id: phone.id }, { user_id: other.id }] })
+        .watch(),
+  ],
+  [0.2, ({ channel }) => doomed.add(channel.cid!) && channel.delete()],
+  [4, ({ channel }) => channel.messagePaginator.toTail()],
+  [
+    2,
+    ({ channel, message }) =>
+      message && channel.messagePaginator.jumpToMessage(message.quoted_message_id ?? message.id),
+  ],
+  [1, ({ channel }) => channel.watch()],
+  [1, ({ phone }) => lists.get(phone)?.reload()],
+];
+const TOTAL_WEIGHT = ACTIONS.reduce((sum, [weight]) => sum + weight, 0);
+
+function pickAction() {
+  let left = dice.roll() * TOTAL_WEIGHT;
+  return ACTIONS.find(([weight]) => {
+    left -= weight;
+    return left <= 0;
+  })![1];
+}
+
+async function act(phone: Phone, other: Phone) {
+  const channel = dice.pick(channelsOf(phone));
+  if (!channel) return;
+  const stored = channel.messagePaginator.items?.filter(({ status }) => status === 'received') ?? [];
+  const own = dice.pick(stored.filter(({ user }) => user?.id === phone.id));
+  await pickAction()({ phone, other, channel, message: dice.pick(stored), own });
+}
+
+const heal = ({ line }: Phone) => {
+  line.isDown = false;
+  line.releaseFrames();
+};
+
+const DISTURBANCES: ((phone: Phone) => void)[] = [
+  ({ line }) => line.cutSocket(),
+  ({ line }) => line.goDown(),
+  ({ line }) => line.holdFrames(),
+  heal,
+  heal,
+  heal,
+];
+
+async function delayOrLose<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  const answer = await send();
+  if (dice.roll() < 0.3) await sleep(dice.roll() * 150);
+  if (dice.roll() < 0.1) throw noNetworkError();
+  return answer;
+}
+
+async function showEverything(phone: Phone) {
+  const list = lists.get(phone) ?? listOf(phone, 3);
+  lists.set(phone, list);
+  while (list.state.getLatestValue().hasMoreTail) await list.toTail();
+  for (const { messagePaginator } of channelsOf(phone)) {
+    await messagePaginator.jumpToTheLatestMessage();
+    while (messagePaginator.hasMoreTail) await messagePaginator.toTail();
+  }
+}
+
+/** What failed is retried, as a person would, and thrown away when the service refuses it. */
+async function settleFailed(phone: Phone) {
+  for (const { messagePaginator, messageOperations } of channelsOf(phone)) {
+    await messagePaginator.jumpToTheLatestMessage();
+    for (const localMessage of messagePaginator.items?.filter(({ status }) => status !== 'received') ?? []) {
+      await messageOperations.retry({ localMessage }).catch(() => messagePaginator.removeItem(localMessage));
+    }
+  }
+}
+
+function viewOf(phone: Phone) {
+  return channelsOf(phone).map(({ cid, state, messagePaginator }) => {
+    const { data, members, membership, muteStatus, read } = state;
+    return { cid, data, members, membership, muteStatus, read, messages: messagePaginator.items };
+  });
+}
+
+const outlineOf = (phone: Phone) =>
+  Object.fromEntries(
+    viewOf(phone).map(({ cid, members, messages }) => [
+      cid,
+      { members: Object.keys(members).sort(), messages: messages?.map(({ id, text }) => [id, text || null]) },
+    ]),
+  );
+
+function storedOutlineOf(database: Database.Database, userId: string) {
+  const cids = database.prepare('SELECT cid FROM members WHERE user_id = ?').pluck().all(userId);
+  const members = database.prepare('SELECT user_id FROM members WHERE cid = ? ORDER BY user_id').pluck();
+  const messages = database.prepare(`
+    SELECT id, iif(id IN (SELECT message_id FROM deleted_for_me WHERE user_id = ?), NULL, body ->> 'text')
+    FROM messages WHERE cid = ? AND in_channel ORDER BY position`);
+  return Object.fromEntries(
+    cids.map((cid) => [cid, { members: members.all(cid), messages: messages.raw().all(userId, cid) }]),
+  );
+}
+
+test(`phones that were cut off end like one that was never there before (seed ${SEED})`, {
+  timeout: DURATION_MS + 120_000,
+}, async () => {
+  const family = await RealFamily.start({ childProcess: true });
+  onTestFinished(() => family.close());
+  const logged = vi.spyOn(console, 'error');
+  onTestFinished(() => logged.mockRestore());
+  const options = { messagePaginator: { pageSize: 10 } };
+  const phones: Phone[] = [];
+  for (const name of ['Anna', 'Ben', 'Carla', 'Dora']) phones.push(await family.connect(name, options));
+  for (const phone of phones)
+    await createGroup(
+      phone,
+      phones.filter((other) => other !== phone),
+    );
+  phones.push(await family.connect(await family.server.secondPhone(phones[0]!.person), options));
+  const sleeper = await family.connect(await family.server.secondPhone(phones[1]!.person));
+  const everyone = [...phones, sleeper];
+  for (const phone of everyone) await showEverything(phone);
+
+  sleeper.line.goDown();
+  for (const { line } of phones) line.meddle = delayOrLose;
+  const actions: Promise<unknown>[] = [];
+  for (let round = 0; round <= KILLS; round++) {
+    const end = Date.now() + (DURATION_MS / (KILLS + 1)) * (0.5 + dice.roll());
+    // A busy machine gets through fewer actions, and must not pass for having done none.
+    for (let turn = 0; turn < 150 || Date.now() < end; turn++) {
+      actions.push(act(dice.pick(phones)!, dice.pick(phones)!).catch(() => {}));
+      if (dice.roll() < 0.1) dice.pick(DISTURBANCES)!(dice.pick(phones)!);
+      await sleep(3);
+    }
+    if (round === KILLS) break;
+    await family.server.kill();
+    await family.server.start();
+  }
+
+  for (const phone of everyone) {
+    phone.line.meddle = (send) => send();
+    heal(phone);
+  }
+  await Promise.all(actions);
+  await expect.poll(() => everyone.every(({ client }) => client.wsConnection.isHealthy)).toBe(true);
+  for (const phone of phones) await settleFailed(phone);
+
+  const database = new Database(family.server.databaseFile, { readonly: true });
+  onTestFinished(() => void database.close());
+  const storedIds = new Set(database.prepare('SELECT id FROM messages').pluck().all());
+  const lost = [...acknowledged].filter(
+    ([id, cid]) => !storedIds.has(id) && !doomed.has(id) && !doomed.has(cid),
+  );
+  expect(lost).toEqual([]);
+  expect(acknowledged.size).toBeGreaterThan(20);
+
+  for (const phone of everyone) {
+    const fresh = await family.connect(phone.person);
+    await vi.waitFor(
+      async () => {
+        await Promise.all([showEverything(phone), showEverything(fresh)]);
+        expect(outlineOf(phone)).toEqual(storedOutlineOf(database, phone.id));
+        expect(viewOf(phone)).toEqual(viewOf(fresh));
+      },
+      { timeout: 15_000 },
+    );
+  }
+  expect(logged).not.toHaveBeenCalled();
+});
