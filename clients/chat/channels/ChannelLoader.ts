@@ -1,6 +1,7 @@
 import type { DravelChat } from '../DravelChat';
 import { DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT } from '../messages/MessagePaginator';
 import { statusOf } from '../transport/Api';
+import { idOfCid } from './channelIds';
 
 const LOADS_AT_ONCE = 6;
 
@@ -42,7 +43,9 @@ export class ChannelLoader {
   /** False when it is to be tried again. */
   private async load(cid: string): Promise<boolean> {
     const { api, batch, channelManager } = this.client;
-    const query = { id: cid.slice(cid.indexOf(':') + 1), message_limit: DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT };
+    const message_limit =
+      channelManager.get(cid)?.messagePaginator.pageSize ?? DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT;
+    const query = { id: idOfCid(cid), message_limit };
     this.wanted.delete(cid);
     try {
       await api.read('watchChannel', query, (snapshot) => {

@@ -5,9 +5,8 @@ import { UseCount } from '../store/UseCount';
 import type { UserChange } from '../users/UserDirectory';
 import { ChannelLoader } from './ChannelLoader';
 import type { ChannelPaginator } from './ChannelPaginator';
-import { CHANNEL_TYPE, type ChannelCreation, ChatChannel } from './ChatChannel';
-
-const DISTINCT_PREFIX = '!members-';
+import { type ChannelCreation, ChatChannel } from './ChatChannel';
+import { cidOfId, isDistinctId } from './channelIds';
 
 const keyOf = (memberIds: string[]) => [...new Set(memberIds)].sort().join();
 
@@ -48,7 +47,7 @@ export class ChannelManager {
   /** Makes no request. */
   obtain(id: string | undefined, creation?: ChannelCreation): ChatChannel {
     const channel = id ? this.named(id) : this.distinct(creation?.member_ids ?? []);
-    if (creation) channel.creation = creation;
+    if (creation && !channel.initialized) channel.creation = creation;
     return channel;
   }
 
@@ -56,7 +55,7 @@ export class ChannelManager {
   applySnapshot(snapshot: ChannelSnapshot, seq: Seq, asker?: ChatChannel): ChatChannel {
     const { id, cid, members } = snapshot.channel;
     // The event about a new channel can outrun the answer to the request that made it.
-    const key = id.startsWith(DISTINCT_PREFIX) ? keyOf(members.map(({ user_id }) => user_id)) : '';
+    const key = isDistinctId(id) ? keyOf(members.map(({ user_id }) => user_id)) : '';
     const waiting = asker && !asker.id ? asker : this.unnamed.get(key);
     if (waiting && !waiting.id && !this.channels.has(cid)) {
       waiting.id = id;
@@ -114,7 +113,7 @@ export class ChannelManager {
   }
 
   private named(id: string): ChatChannel {
-    const cid = `${CHANNEL_TYPE}:${id}`;
+    const cid = cidOfId(id);
     const channel = this.channels.get(cid) ?? new ChatChannel(this.client, id);
     this.channels.set(cid, channel);
     return channel;
@@ -123,7 +122,7 @@ export class ChannelManager {
   private distinct(memberIds: string[]): ChatChannel {
     const key = keyOf(memberIds);
     const held = this.loaded().find(
-      ({ id, replica }) => id?.startsWith(DISTINCT_PREFIX) && keyOf(replica.memberIds) === key,
+      ({ id, replica }) => isDistinctId(id) && keyOf(replica.memberIds) === key,
     );
     if (held) return held;
     const channel = this.unnamed.get(key) ?? new ChatChannel(this.client);

@@ -59,6 +59,7 @@ export class ChannelReplica {
     this.isStale = false;
     this.snapshotSeq = Math.max(this.snapshotSeq, seq);
     channel.initialized = true;
+    channel.creation = undefined;
     channel.offlineMode = false;
     channel.watchStatus = ChannelWatchStatus.Watching;
     this.mergeChannel(snapshot.channel);

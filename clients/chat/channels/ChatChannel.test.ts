@@ -206,5 +206,10 @@ describe('the list', () => {
     await again.watch();
     expect(again.state.supersededBy).toBe(direct);
     expect([again.cid, again.state.memberCount]).toEqual([direct.cid, 2]);
+
+    await (await open(ben, direct)).removeMembers({ members: [ben.id] });
+    await eventually(() => direct.state.memberCount).toBe(1);
+    direct.activate();
+    await eventually(() => direct.state.memberCount).toBe(2);
   });
 });

@@ -1,3 +1,4 @@
+import type { RequestOf } from '../../protocol';
 import { MessageComposer } from '../composer/MessageComposer';
 import type { DravelChat } from '../DravelChat';
 import type { ChatEvent, ChatEventType, Subscription } from '../events';
@@ -13,11 +14,10 @@ import type { ChatThread } from '../threads/ChatThread';
 import { ChannelReads } from './ChannelReads';
 import { ChannelReplica, type DraftStore } from './ChannelReplica';
 import { CooldownTimer } from './CooldownTimer';
+import { cidOfId, isDistinctId } from './channelIds';
 import { type ChannelData, createChannelState } from './channelState';
 import { ReceiptsTracker } from './ReceiptsTracker';
 import { Typing } from './Typing';
-
-export const CHANNEL_TYPE = 'messaging';
 
 /** What the service needs to make a channel that does not exist yet. */
 export interface ChannelCreation {
@@ -83,7 +83,7 @@ export class ChatChannel {
   }
 
   get cid(): string | undefined {
-    return this.id && `${CHANNEL_TYPE}:${this.id}`;
+    return this.id && cidOfId(this.id);
   }
 
   /** Made when it is first asked for, and the same from then on. */
@@ -125,19 +125,22 @@ export class ChatChannel {
   }
 
   /** Makes the channel when it does not exist, loads its state and its newest messages, and follows its events. */
-  async watch(): Promise<void> {
+  watch(): Promise<void> {
     this.messagePaginator.returnToHead();
-    const { creation } = this;
-    const query = { ...(creation ?? { id: this.id }), message_limit: this.messagePaginator.pageSize };
-    await this.client.api.read('watchChannel', query, (snapshot) => {
-      const lasting = this.client.channelManager.applySnapshot(snapshot, snapshot.seq, this);
-      if (this.creation === creation) this.creation = undefined;
-      if (lasting !== this) this.giveWayTo(lasting);
-    });
+    return this.load(this.creation ?? { id: this.id, reopen: true });
+  }
+
+  /** Loads the state unless it is held. Unlike `watch` it brings nobody back into a direct chat. */
+  async ensureLoaded(): Promise<void> {
+    if (!this.initialized) await this.load(this.creation ?? { id: this.id });
   }
 
   /** The channel is on screen until the result is called. */
   activate(): Unsubscribe {
+    // A screen does not watch what is watched already, yet opening a direct chat brings back whoever left it.
+    const isDeserted = this.initialized && isDistinctId(this.id) && this.state.memberCount === 1;
+    // If that fails, the next message brings them back.
+    if (isDeserted) this.watch().catch(() => {});
     return this.activations.add();
   }
 
@@ -247,6 +250,14 @@ export class ChatChannel {
     return this.client.api.write('deleteChannel', { cid: this.requireCid() });
   }
 
+  private load(which: Omit<RequestOf<'watchChannel'>, 'message_limit'>): Promise<void> {
+    const query = { ...which, message_limit: this.messagePaginator.pageSize };
+    return this.client.api.read('watchChannel', query, (snapshot) => {
+      const lasting = this.client.channelManager.applySnapshot(snapshot, snapshot.seq, this);
+      if (lasting !== this) this.giveWayTo(lasting);
+    });
+  }
+
   private async updateMembership(change: { pinned?: boolean; archived?: boolean; muted?: boolean }) {
     return this.client.api.write('updateMembership', { cid: this.requireCid(), ...change });
   }
@@ -259,6 +270,7 @@ export class ChatChannel {
   private giveWayTo(lasting: ChatChannel): void {
     if (this.state.supersededBy) return;
     this.id = lasting.id;
+    this.creation = undefined;
     const mirror = () =>
       this.state.next({
         ...lasting.state.getLatestValue(),

@@ -1,4 +1,5 @@
 import type { MessageRecord } from '../../protocol';
+import { isLocalImageAttachment } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { type Message, MessageStatusTypes } from '../records';
 import { reuse } from '../store/publish';
@@ -24,6 +25,17 @@ export function mergeRecords(held: MessageRecord | undefined, incoming: MessageR
   if (!held) return incoming;
   if (held.deleted_for_me !== incoming.deleted_for_me) return held.deleted_for_me ? held : incoming;
   return incoming.version > held.version ? incoming : held;
+}
+
+/** A picture that was sent from this phone goes on showing from its file, or it would blink when the message arrives. */
+function keepLocalPictures(before: Message | undefined, message: Message): Message {
+  const pictures = before?.attachments?.filter(isLocalImageAttachment) ?? [];
+  if (pictures.length === 0) return message;
+  const attachments = message.attachments?.map((attachment) => {
+    const local = pictures.find(({ image_url }) => image_url && image_url === attachment.image_url);
+    return local ? { ...attachment, localMetadata: local.localMetadata } : attachment;
+  });
+  return { ...message, attachments };
 }
 
 /** The one copy of each held message of a channel, which its own list and those of its threads all show. */
@@ -122,7 +134,8 @@ export class ChannelMessages {
   private showRecord(record: MessageRecord): Message {
     const guessed = this.guesses.get(record.id)?.reduce((sofar, guess) => guess(sofar), record) ?? record;
     const hydrated = this.channel.getClient().hydrator.message(guessed);
-    const message = reuse(this.held.get(record.id)?.message, hydrated);
+    const before = this.held.get(record.id)?.message;
+    const message = reuse(before, keepLocalPictures(before, hydrated));
     this.show({ record, message, position: record.position });
     return message;
   }

@@ -40,6 +40,15 @@ test('sends keep their order, also behind a slow upload', async () => {
   await eventually(() => textsOf(bens)).toEqual(['between', '0', ...texts]);
 });
 
+test('a sent picture keeps its local file on this phone, and only there', async () => {
+  const { annas, bens } = await family().pair();
+  const file = { uri: 'blob:picture', name: 'a.jpg', size: 1, type: 'image/jpeg' };
+  const local = { ...attachments[0], localMetadata: { id: 'upload', uploadState: 'finished', file } };
+  const sent = await say(annas, 'picture', { attachments: [local] });
+  expect(sent).toMatchObject({ status: 'received', attachments: [local] });
+  await eventually(() => bens.messagePaginator.latestMessage?.attachments).toEqual(attachments);
+});
+
 test('a lost answer gives one message, without the user hearing of it', async () => {
   const { anna, annas, bens } = await family().pair();
   anna.line.holdFrames();

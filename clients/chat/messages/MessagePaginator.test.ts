@@ -10,7 +10,7 @@ const range = (from: number, to: number) =>
 
 /** Anna opens a chat in which Ben wrote "1" to "60", ten to a page. */
 async function longChat(options?: ClientOptions, readUpTo?: number) {
-  const anna = await family().connect('Anna', { ...options, messagePaginator: { pageSize: 10 } });
+  const anna = await family().connect('Anna', { messagePaginator: { pageSize: 10 }, ...options });
   const ben = await family().connect('Ben');
   const bens = await createGroup(ben, [anna]);
   const ids = await family().fill(ben, bens, 60);

@@ -321,7 +321,7 @@ export class MessagePaginator {
     this.changed();
     try {
       // Events reach only a channel whose state was loaded.
-      if (!this.channel.initialized) await this.channel.watch();
+      if (!this.channel.initialized) await this.channel.ensureLoaded();
       await this.client.api.read('queryMessages', { ...query, cid: this.channel.requireCid() }, (page) => {
         this.applyPage(page, anchor);
         onLoaded?.();

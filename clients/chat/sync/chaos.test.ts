@@ -33,7 +33,7 @@ interface Turn {
 }
 
 const dice = new Dice(SEED);
-const acknowledged = new Map<string, string>();
+const acknowledged: Message[] = [];
 /** Messages and channels whose deletion was tried, whatever the answer. */
 const doomed = new Set<string>();
 const lists = new Map<Phone, ChannelPaginator>();
@@ -43,7 +43,7 @@ const channelsOf = (phone: Phone) => lists.get(phone)?.state.getLatestValue().it
 async function send(channel: ChatChannel, fields?: Partial<Message>) {
   const localMessage = compose(channel, `said ${dice.roll()}`, fields);
   await channel.messageOperations.send({ localMessage });
-  acknowledged.set(localMessage.id, localMessage.cid);
+  acknowledged.push(localMessage);
 }
 
 /** Each with its weight. */
@@ -245,11 +245,12 @@ test(`phones that were cut off end like one that was never there before (seed ${
   const database = new Database(family.server.databaseFile, { readonly: true });
   onTestFinished(() => void database.close());
   const storedIds = new Set(database.prepare('SELECT id FROM messages').pluck().all());
-  const lost = [...acknowledged].filter(
-    ([id, cid]) => !storedIds.has(id) && !doomed.has(id) && !doomed.has(cid),
+  const lost = acknowledged.filter(
+    ({ id, cid, parent_id = '' }) =>
+      !storedIds.has(id) && ![id, cid, parent_id].some((owner) => doomed.has(owner)),
   );
   expect(lost).toEqual([]);
-  expect(acknowledged.size).toBeGreaterThan(20);
+  expect(acknowledged.length).toBeGreaterThan(20);
 
   for (const phone of everyone) {
     const fresh = await family.connect(phone.person);

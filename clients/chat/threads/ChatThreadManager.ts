@@ -1,5 +1,6 @@
 import type { MessageRecord, ThreadSnapshot } from '../../protocol';
-import { CHANNEL_TYPE, type ChatChannel } from '../channels/ChatChannel';
+import type { ChatChannel } from '../channels/ChatChannel';
+import { idOfCid } from '../channels/channelIds';
 import type { DravelChat } from '../DravelChat';
 import { DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT } from '../messages/MessagePaginator';
 import type { Message } from '../records';
@@ -25,9 +26,7 @@ class ThreadPaginator extends PagedQuery<ChatThread> {
     const send = async () => {
       const answer = await this.client.api.request('queryThreads', query);
       const channels = new Set(answer.threads.map((snapshot) => this.channelOf(snapshot)));
-      await Promise.all(
-        [...channels].filter(({ initialized }) => !initialized).map((channel) => channel.watch()),
-      );
+      await Promise.all([...channels].map((channel) => channel.ensureLoaded()));
       return answer;
     };
     return this.client.sync.query(send, (answer) => {
@@ -46,7 +45,7 @@ class ThreadPaginator extends PagedQuery<ChatThread> {
   }
 
   private channelOf({ parent }: ThreadSnapshot): ChatChannel {
-    return this.client.channelManager.obtain(parent.cid.slice(CHANNEL_TYPE.length + 1));
+    return this.client.channelManager.obtain(idOfCid(parent.cid));
   }
 }
 
