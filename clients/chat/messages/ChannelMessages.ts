@@ -1,5 +1,5 @@
 import type { MessageRecord } from '../../protocol';
-import { isLocalImageAttachment } from '../attachments';
+import { isImageAttachment, isLocalUploadAttachment } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { type Message, MessageStatusTypes } from '../records';
 import { reuse } from '../store/publish';
@@ -23,13 +23,16 @@ export const isShownInChannel = (message: Pick<Message, 'parent_id' | 'show_in_c
 /** Of two copies the higher version wins, and what the user deleted for themselves stays deleted. */
 export function mergeRecords(held: MessageRecord | undefined, incoming: MessageRecord): MessageRecord {
   if (!held) return incoming;
-  if (held.deleted_for_me !== incoming.deleted_for_me) return held.deleted_for_me ? held : incoming;
-  return incoming.version > held.version ? incoming : held;
+  const [newer, older] = incoming.version > held.version ? [incoming, held] : [held, incoming];
+  if (newer.deleted_for_me || !older.deleted_for_me) return newer;
+  // Events carry the message as the others see it; of that, a deleted one keeps only its place in a thread.
+  const { version, updated_at, reply_count, thread_participant_ids } = newer;
+  return { ...older, version, updated_at, reply_count, thread_participant_ids };
 }
 
 /** A picture that was sent from this phone goes on showing from its file, or it would blink when the message arrives. */
 function keepLocalPictures(before: Message | undefined, message: Message): Message {
-  const pictures = before?.attachments?.filter(isLocalImageAttachment) ?? [];
+  const pictures = before?.attachments?.filter(isLocalUploadAttachment).filter(isImageAttachment) ?? [];
   if (pictures.length === 0) return message;
   const attachments = message.attachments?.map((attachment) => {
     const local = pictures.find(({ image_url }) => image_url && image_url === attachment.image_url);
@@ -123,7 +126,6 @@ export class ChannelMessages {
   /** The next copy of each message wins, whatever its version. */
   distrust(): void {
     this.goneIds.clear();
-    this.newestPosition = 0;
     for (const held of this.held.values()) held.record &&= { ...held.record, version: 0 };
   }
 

@@ -141,10 +141,11 @@ export class MessageOperations {
     prepared.catch(() => {});
     try {
       await this.sends.add(async () => {
-        const content = this.client.hydrator.content(await prepared);
+        const ready = await prepared;
         if (this.isStored(id)) return;
         if (!messages.get(id)) throw new Error('The message was not sent.');
-        await messages.untilStored(id, this.post(id, content));
+        if (ready !== message) messages.putLocal({ ...ready, status: MessageStatusTypes.SENDING });
+        await messages.untilStored(id, this.post(id, this.client.hydrator.content(ready)));
       });
     } catch (error) {
       if (!this.isStored(id)) {

@@ -43,16 +43,32 @@ test('messages stand by position, then by arrival, and move when their position 
   expect(idsOf(timeline)).toEqual(['a', 'd', 'b', 'c']);
 });
 
-test.each<[Partial<MessageRecord>, Partial<MessageRecord>]>([
-  [{ version: 2 }, { version: 1 }],
-  [{ version: 2, deleted_for_me: true }, { version: 3 }],
+const forMe = { deleted_for_me: true };
+
+test.each<[Partial<MessageRecord>, Partial<MessageRecord>, Partial<MessageRecord>]>([
   [
-    { version: 3, deleted_for_me: true },
-    { version: 2, deleted_for_me: true },
+    { version: 2, text: 'new' },
+    { version: 1, text: 'old' },
+    { version: 2, text: 'new' },
   ],
-])('%o wins over %o in either order, and again', (better, worse) => {
-  const [winner, loser] = [record(better), record(worse)];
-  expect(mergeRecords(winner, loser)).toBe(winner);
-  expect(mergeRecords(loser, winner)).toBe(winner);
-  expect(mergeRecords(winner, { ...winner })).toBe(winner);
+  [
+    { version: 2, ...forMe },
+    { version: 1, text: 'old' },
+    { version: 2, ...forMe },
+  ],
+  [
+    { version: 2, ...forMe },
+    { version: 2, text: 'same' },
+    { version: 2, ...forMe },
+  ],
+  [
+    { version: 2, ...forMe },
+    { version: 3, text: 'new', reply_count: 1 },
+    { version: 3, reply_count: 1, ...forMe },
+  ],
+])('%o and %o merge alike in either order, and a second merge changes nothing', (one, other, expected) => {
+  const merged = mergeRecords(record(one), record(other));
+  expect(merged).toEqual(record(expected));
+  expect(mergeRecords(record(other), record(one))).toEqual(merged);
+  for (const again of [one, other]) expect(mergeRecords(merged, record(again))).toBe(merged);
 });

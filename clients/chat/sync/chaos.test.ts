@@ -92,7 +92,12 @@ const ACTIONS: [number, (turn: Turn) => unknown][] = [
   [5, ({ phone, channel }) => phone.client.messageDeliveryReporter.throttledMarkRead(channel)],
   [2, ({ channel, message }) => message && channel.markUnread({ message_id: message.id })],
   [5, ({ channel, other }) => channel.addMembers({ members: [other.id] })],
-  [2, ({ channel, other }) => channel.removeMembers({ members: [other.id] })],
+  // The creator stays, because a group goes with its last member.
+  [
+    2,
+    ({ channel, other }) =>
+      other.id !== channel.data?.created_by?.id && channel.removeMembers({ members: [other.id] }),
+  ],
   [2, ({ channel }) => channel.updatePartial({ set: { name: `named ${dice.roll()}` } })],
   [2, ({ channel }) => (dice.roll() < 0.5 ? channel.mute() : channel.unmute())],
   [0.5, ({ phone, other }) => createGroup(phone, [other])],
@@ -165,7 +170,6 @@ async function showEverything(phone: Phone) {
 /** What failed is retried, as a person would, and thrown away when the service refuses it. */
 async function settleFailed(phone: Phone) {
   for (const { messagePaginator, messageOperations } of channelsOf(phone)) {
-    await messagePaginator.jumpToTheLatestMessage();
     for (const localMessage of messagePaginator.items?.filter(({ status }) => status !== 'received') ?? []) {
       await messageOperations.retry({ localMessage }).catch(() => messagePaginator.removeItem(localMessage));
     }
@@ -240,7 +244,11 @@ test(`phones that were cut off end like one that was never there before (seed ${
   }
   await Promise.all(actions);
   await expect.poll(() => everyone.every(({ client }) => client.wsConnection.isHealthy)).toBe(true);
-  for (const phone of phones) await settleFailed(phone);
+  for (const phone of phones) {
+    await phone.client.channelManager.recover();
+    await showEverything(phone);
+    await settleFailed(phone);
+  }
 
   const database = new Database(family.server.databaseFile, { readonly: true });
   onTestFinished(() => void database.close());

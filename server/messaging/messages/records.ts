@@ -96,7 +96,8 @@ const withoutQuote = (row: MessageRow, body = bodyOf(row)): MessageRecord => ({
 /** A quote is read from its message each time and never copied, so deleted words live on nowhere. */
 export function quoteOf(service: Service, cid: string, id?: string | null) {
   const quoted = findMessageIn(service, cid, id);
-  return quoted && withoutQuote(quoted);
+  // What the quote itself quotes can go without the quoting message getting a new version.
+  return quoted && withoutQuote({ ...quoted, quoted_message_id: null });
 }
 
 /** As every member sees it. */
