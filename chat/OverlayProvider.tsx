@@ -1,4 +1,5 @@
 import { type PropsWithChildren, useMemo } from 'react';
+import { PortalProvider } from '../platform';
 import { AccessibilityProvider, type AccessibilitySettings } from './root/accessibility/AccessibilityContext';
 import { ScreenReaderProvider } from './root/accessibility/ScreenReaderContext';
 import { OverlayContext } from './root/contexts/OverlayContext';
@@ -28,7 +29,9 @@ export function OverlayProvider({ accessibility, children, i18nInstance, value }
       <AccessibilityProvider value={accessibility}>
         <ScreenReaderProvider>
           <OverlayContext value={overlay}>
-            <ThemeProvider style={overlay.style}>{children}</ThemeProvider>
+            <ThemeProvider style={overlay.style}>
+              <PortalProvider>{children}</PortalProvider>
+            </ThemeProvider>
           </OverlayContext>
         </ScreenReaderProvider>
       </AccessibilityProvider>

@@ -14,5 +14,6 @@ export { pictures } from './media/pictures';
 export type { ChosenFile, MediaKind } from './media/types';
 export { followNetwork } from './network';
 export { pageOrigin } from './pageOrigin';
+export { Portal, PortalHost, PortalProvider } from './portal/Portal';
 export { screenReader } from './screenReader';
 export { type SecureStorage, secureStorage } from './secureStorage';

@@ -92,6 +92,10 @@ export {
 export { useNotificationApi } from './notifications/useNotificationApi';
 export { useClientNotifications } from './notifications/useNotifications';
 export { openUrlSafely } from './openUrlSafely';
+export { useClosingPortalHostBlacklist } from './overlay/closingPortals';
+export { measureInWindow } from './overlay/measureInWindow';
+export * from './overlay/overlayStore';
+export { PortalWhileClosingView, type PortalWhileClosingViewProps } from './overlay/PortalWhileClosingView';
 export * from './stateHooks/activeChannel';
 export { useAttachmentPickerState } from './stateHooks/useAttachmentPickerState';
 export { useLoadingImage } from './stateHooks/useLoadingImage';
