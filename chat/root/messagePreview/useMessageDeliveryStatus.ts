@@ -17,7 +17,7 @@ interface Options {
   lastMessage?: Partial<Pick<Message, 'created_at' | 'user'>> | null;
 }
 
-const covers = (receipt: { timestamp: TimestampNS } | undefined, createdAt: TimestampNS) =>
+export const covers = (receipt: { timestamp: TimestampNS } | undefined, createdAt: TimestampNS) =>
   receipt && Number.isFinite(createdAt) && createdAt <= receipt.timestamp;
 
 /** How far the user's own message got. The view redraws only when that changes, not at every receipt. */

@@ -1,0 +1,32 @@
+import { useMemo } from 'react';
+import { Text } from 'react-native';
+import type { DateTimeParser } from '../../root/i18n/dateTimeParser';
+import { getDateString } from '../../root/i18n/dates';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { metaText } from '../metaLine';
+import { createLiftableStyles } from '../overlayStyles';
+
+export interface MessageTimestampProps {
+  /** A ready text, which wins over `timestamp`. */
+  formattedDate?: string | Date;
+  tDateTimeParser?: DateTimeParser;
+  timestamp?: Date;
+  /** The key whose text is the format. */
+  timestampTranslationKey?: string;
+}
+
+export function MessageTimestamp(props: MessageTimestampProps) {
+  const styles = useStyles();
+  const { t, tDateTimeParser: ownParser } = useTranslationContext();
+  const { tDateTimeParser = ownParser, timestamp, timestampTranslationKey = 'timestamp.MessageTimestamp' } = props;
+  const dateText = useMemo(
+    () => getDateString({ messageCreatedAt: timestamp, t, tDateTimeParser, timestampTranslationKey }),
+    [t, tDateTimeParser, timestamp, timestampTranslationKey],
+  );
+  const text = props.formattedDate?.toString() || dateText;
+  return text ? <Text style={styles.text}>{text}</Text> : null;
+}
+
+const useStyles = createLiftableStyles(({ messageItemView: { content }, semantics }, ink) => ({
+  text: { ...metaText, color: ink(semantics.chatTextTimestamp), flexShrink: 0, ...content.timestampText },
+}));

@@ -1,0 +1,41 @@
+import { Text, View } from 'react-native';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useMessageContext } from '../../root/contexts/MessageContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { useMessageReminder } from '../../root/stateHooks/useMessageReminder';
+import { useStateStore } from '../../root/useStateStore';
+import { META_ICON_SIZE, metaLine, metaText, strongMetaText } from '../metaLine';
+import { createLiftableStyles } from '../overlayStyles';
+
+export function MessageReminderHeader() {
+  const styles = useStyles();
+  const { icons } = useComponentsContext();
+  const { t } = useTranslationContext();
+  const reminder = useMessageReminder(useMessageContext().message.id);
+  const timeLeftMs = useStateStore(reminder?.state, (state) => state.timeLeftMs) ?? 0;
+
+  return (
+    <View aria-label="Message Reminder Header" style={styles.container}>
+      <icons.Bell size={META_ICON_SIZE} stroke={styles.time.color} />
+      <Text style={styles.label}>
+        {timeLeftMs > 0
+          ? t('message.reminderSet.text', 'Reminder set')
+          : t('message.reminderOverdue.text', 'Reminder overdue')}
+      </Text>
+      <Text aria-hidden style={styles.dot}>
+        ·
+      </Text>
+      <Text style={styles.time}>{t('duration.messageReminder', { milliseconds: timeLeftMs })}</Text>
+    </View>
+  );
+}
+
+const useStyles = createLiftableStyles(({ messageItemView: { reminderHeader }, semantics }, ink) => {
+  const color = ink(semantics.textPrimary);
+  return {
+    container: { ...metaLine, ...reminderHeader.container },
+    label: { ...strongMetaText, color, ...reminderHeader.label },
+    dot: { ...metaText, color, ...reminderHeader.dot },
+    time: { ...metaText, color, ...reminderHeader.time },
+  };
+});

@@ -1,0 +1,58 @@
+import { Pressable, Text, View } from 'react-native';
+import { useOpenThreadAtMessage } from '../../channel/useOpenThreadAtMessage';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useMessageContext } from '../../root/contexts/MessageContext';
+import { useMessagesContext } from '../../root/contexts/MessagesContext';
+import { useThreadContext } from '../../root/contexts/ThreadContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { META_ICON_SIZE, metaLine, metaText, strongMetaText } from '../metaLine';
+import { createLiftableStyles } from '../overlayStyles';
+
+/** Shows the reply in its other place: from the thread in the channel, and from the channel in the thread. */
+function useViewElsewhere() {
+  const { onAlsoSentToChannelHeaderPress } = useMessagesContext();
+  const { id: targetedMessageId, parent_id: parentId } = useMessageContext().message;
+  const { thread } = useThreadContext();
+  const openThreadAtMessage = useOpenThreadAtMessage();
+  if (!onAlsoSentToChannelHeaderPress) return undefined;
+  return () => {
+    if (thread) onAlsoSentToChannelHeaderPress({ targetedMessageId });
+    else if (parentId) void openThreadAtMessage({ parentId, targetedMessageId });
+  };
+}
+
+export function SentToChannelHeader() {
+  const styles = useStyles();
+  const { icons } = useComponentsContext();
+  const { t } = useTranslationContext();
+  const { thread } = useThreadContext();
+  const viewElsewhere = useViewElsewhere();
+
+  return (
+    <View aria-label="Message Sent To Channel Header" style={styles.container}>
+      <icons.ArrowUpRight size={META_ICON_SIZE} stroke={styles.link.color} />
+      <Text style={styles.label}>
+        {thread
+          ? t('message.sentToChannelHeader.alsoSent.text', 'Also sent in channel')
+          : t('message.sentToChannelHeader.repliedToThread.text', 'Replied to a thread')}
+      </Text>
+      {viewElsewhere && (
+        <>
+          <Text aria-hidden style={styles.dot}>
+            ·
+          </Text>
+          <Pressable onPress={viewElsewhere} role="button" testID="sent-to-channel-header-view-button">
+            <Text style={styles.link}>{t('message.sentToChannelHeader.view.label', 'View')}</Text>
+          </Pressable>
+        </>
+      )}
+    </View>
+  );
+}
+
+const useStyles = createLiftableStyles(({ messageItemView: { sentToChannelHeader: slot }, semantics }, ink) => ({
+  container: { ...metaLine, ...slot.container },
+  label: { ...strongMetaText, color: ink(semantics.textPrimary), ...slot.label },
+  dot: { ...strongMetaText, color: ink(semantics.textPrimary), ...slot.dot },
+  link: { ...metaText, color: ink(semantics.accentPrimary, semantics.buttonPrimaryTextOnAccent), ...slot.link },
+}));

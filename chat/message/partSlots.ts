@@ -1,0 +1,52 @@
+import type { ComponentType } from 'react';
+import { MessageFooter, type MessageFooterProps } from './footer/MessageFooter';
+import { MessageMark, type MessageMarkProps } from './footer/MessageMark';
+import { MessageStatus, type MessageStatusProps } from './footer/MessageStatus';
+import { MessageTimestamp, type MessageTimestampProps } from './footer/MessageTimestamp';
+import { MessageHeader, type MessageHeaderProps } from './header/MessageHeader';
+import { MessagePinnedHeader, type MessagePinnedHeaderProps } from './header/MessagePinnedHeader';
+import { MessageReminderHeader } from './header/MessageReminderHeader';
+import { MessageSavedForLaterHeader } from './header/MessageSavedForLaterHeader';
+import { SentToChannelHeader } from './header/SentToChannelHeader';
+import { ReactionListBottom } from './reactions/ReactionListBottom';
+import { ReactionListClustered, type ReactionListClusteredProps } from './reactions/ReactionListClustered';
+import { ReactionListCountItem, type ReactionListCountItemProps, ReactionListItem, type ReactionListItemProps } from './reactions/ReactionListItem';
+import { ReactionListItemWrapper, type ReactionListItemWrapperProps } from './reactions/ReactionListItemWrapper';
+import { ReactionListTop } from './reactions/ReactionListTop';
+import type { ReactionListProps } from './reactions/reactionList';
+import { MessageReplies, type MessageRepliesProps } from './replies/MessageReplies';
+import { MessageRepliesAvatars, type MessageRepliesAvatarsProps } from './replies/MessageRepliesAvatars';
+import { MessageDeleted, type MessageDeletedProps } from './signs/MessageDeleted';
+import { MessageError } from './signs/MessageError';
+import { MessageSwipeContent } from './signs/MessageSwipeContent';
+
+/** The small pieces in and around a bubble. */
+export interface MessagePartSlots {
+  MessageDeleted: ComponentType<MessageDeletedProps>;
+  MessageError: ComponentType;
+  MessageFooter: ComponentType<MessageFooterProps>;
+  MessageHeader: ComponentType<MessageHeaderProps>;
+  MessageMark: ComponentType<MessageMarkProps>;
+  MessagePinnedHeader: ComponentType<MessagePinnedHeaderProps>;
+  MessageReminderHeader: ComponentType;
+  MessageReplies: ComponentType<MessageRepliesProps>;
+  MessageRepliesAvatars: ComponentType<MessageRepliesAvatarsProps>;
+  MessageSavedForLaterHeader: ComponentType;
+  MessageStatus: ComponentType<MessageStatusProps>;
+  MessageSwipeContent: ComponentType;
+  MessageTimestamp: ComponentType<MessageTimestampProps>;
+  ReactionListBottom?: ComponentType<ReactionListProps>;
+  ReactionListClustered: ComponentType<ReactionListClusteredProps>;
+  ReactionListCountItem: ComponentType<ReactionListCountItemProps>;
+  ReactionListItem: ComponentType<ReactionListItemProps>;
+  ReactionListItemWrapper: ComponentType<ReactionListItemWrapperProps>;
+  ReactionListTop?: ComponentType<ReactionListProps>;
+  SentToChannelHeader: ComponentType;
+}
+
+export const messagePartSlots: MessagePartSlots = {
+  MessageDeleted, MessageError, MessageFooter, MessageHeader, MessageMark, MessagePinnedHeader, MessageReminderHeader,
+  MessageReplies, MessageRepliesAvatars, MessageSavedForLaterHeader, MessageStatus, MessageSwipeContent, MessageTimestamp,
+  ReactionListBottom, ReactionListClustered, ReactionListCountItem, ReactionListItem, ReactionListItemWrapper, ReactionListTop,
+  SentToChannelHeader,
+};
