@@ -1,6 +1,7 @@
 import { attachmentSlots } from './attachments/slots';
 import { channelSlots } from './channel/slots';
 import { composerSlots } from './composer/slots';
+import { messagePartSlots } from './message/partSlots';
 import { messageSlots } from './message/slots';
 import { registerDefaultComponents } from './root/components/ComponentsContext';
 import type { ComponentTable } from './root/components/ComponentTable';
@@ -12,6 +13,7 @@ export const DEFAULT_COMPONENTS: ComponentTable = {
   ...uiSlots,
   ...channelSlots,
   ...messageSlots,
+  ...messagePartSlots,
   ...composerSlots,
   ...attachmentSlots,
 };

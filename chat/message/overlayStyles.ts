@@ -23,7 +23,9 @@ export function createLiftableStyles<Styles extends StyleSheet.NamedStyles<Style
   build: (theme: ChatTheme, ink: Ink) => Styles & StyleSheet.NamedStyles<Record<string, unknown>>,
 ) {
   const useResting = createStyles<Styles>((theme) => build(theme, (resting) => resting));
-  const useLifted = createStyles<Styles>((theme) => build(theme, (_, lifted) => lifted ?? theme.semantics.textOnAccent));
+  const useLifted = createStyles<Styles>((theme) =>
+    build(theme, (_, lifted) => lifted ?? theme.semantics.textOnAccent),
+  );
   // biome-ignore lint/correctness/noComponentHookFactories: called once, while a module loads
   return function useStyles(): Styles {
     const resting = useResting();

@@ -10,8 +10,16 @@ import { MessageSavedForLaterHeader } from './header/MessageSavedForLaterHeader'
 import { SentToChannelHeader } from './header/SentToChannelHeader';
 import { ReactionListBottom } from './reactions/ReactionListBottom';
 import { ReactionListClustered, type ReactionListClusteredProps } from './reactions/ReactionListClustered';
-import { ReactionListCountItem, type ReactionListCountItemProps, ReactionListItem, type ReactionListItemProps } from './reactions/ReactionListItem';
-import { ReactionListItemWrapper, type ReactionListItemWrapperProps } from './reactions/ReactionListItemWrapper';
+import {
+  ReactionListCountItem,
+  type ReactionListCountItemProps,
+  ReactionListItem,
+  type ReactionListItemProps,
+} from './reactions/ReactionListItem';
+import {
+  ReactionListItemWrapper,
+  type ReactionListItemWrapperProps,
+} from './reactions/ReactionListItemWrapper';
 import { ReactionListTop } from './reactions/ReactionListTop';
 import type { ReactionListProps } from './reactions/reactionList';
 import { MessageReplies, type MessageRepliesProps } from './replies/MessageReplies';
@@ -45,8 +53,24 @@ export interface MessagePartSlots {
 }
 
 export const messagePartSlots: MessagePartSlots = {
-  MessageDeleted, MessageError, MessageFooter, MessageHeader, MessageMark, MessagePinnedHeader, MessageReminderHeader,
-  MessageReplies, MessageRepliesAvatars, MessageSavedForLaterHeader, MessageStatus, MessageSwipeContent, MessageTimestamp,
-  ReactionListBottom, ReactionListClustered, ReactionListCountItem, ReactionListItem, ReactionListItemWrapper, ReactionListTop,
+  MessageDeleted,
+  MessageError,
+  MessageFooter,
+  MessageHeader,
+  MessageMark,
+  MessagePinnedHeader,
+  MessageReminderHeader,
+  MessageReplies,
+  MessageRepliesAvatars,
+  MessageSavedForLaterHeader,
+  MessageStatus,
+  MessageSwipeContent,
+  MessageTimestamp,
+  ReactionListBottom,
+  ReactionListClustered,
+  ReactionListCountItem,
+  ReactionListItem,
+  ReactionListItemWrapper,
+  ReactionListTop,
   SentToChannelHeader,
 };

@@ -1,5 +1,11 @@
 import { Text, View } from 'react-native';
-import { type ChannelState, type ChatChannel, isEditedMessage, type Message, MessageStatusTypes } from '../../../clients/chat';
+import {
+  type ChannelState,
+  type ChatChannel,
+  isEditedMessage,
+  type Message,
+  MessageStatusTypes,
+} from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
@@ -10,7 +16,10 @@ import { getPlayedCount } from '../helpers/messageTraits';
 import { metaLine, metaText, strongMetaText } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';
 
-type FromContext = Pick<MessageContextValue, 'alignment' | 'lastGroupMessage' | 'message' | 'showMessageStatus'>;
+type FromContext = Pick<
+  MessageContextValue,
+  'alignment' | 'lastGroupMessage' | 'message' | 'showMessageStatus'
+>;
 
 export interface MessageFooterProps extends Partial<FromContext> {
   date?: Date;
@@ -55,7 +64,16 @@ interface FooterLineProps extends MessageFooterProps {
 
 const selectIsDirect = (state: ChannelState) => state.memberCount === 2;
 
-function FooterLine({ alignment, channel, date, formattedDate, isMarkOnly, message, playedCount, showMessageStatus }: FooterLineProps) {
+function FooterLine({
+  alignment,
+  channel,
+  date,
+  formattedDate,
+  isMarkOnly,
+  message,
+  playedCount,
+  showMessageStatus,
+}: FooterLineProps) {
   const styles = useStyles();
   const { MessageMark, MessageStatus, MessageTimestamp } = useComponentsContext();
   const { isMessageAIGenerated } = useChatContext();
@@ -71,7 +89,11 @@ function FooterLine({ alignment, channel, date, formattedDate, isMarkOnly, messa
         </Text>
       )}
       {playedCount > 0 && (
-        <MessageMark isDirectChannel={isDirectChannel} playedCount={playedCount} showSeparator={!isMarkOnly} />
+        <MessageMark
+          isDirectChannel={isDirectChannel}
+          playedCount={playedCount}
+          showSeparator={!isMarkOnly}
+        />
       )}
       {!isMarkOnly && (
         <>

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { Text } from 'react-native';
-import type { DateTimeParser } from '../../root/i18n/dateTimeParser';
 import { getDateString } from '../../root/i18n/dates';
+import type { DateTimeParser } from '../../root/i18n/dateTimeParser';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { metaText } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';
@@ -18,7 +18,11 @@ export interface MessageTimestampProps {
 export function MessageTimestamp(props: MessageTimestampProps) {
   const styles = useStyles();
   const { t, tDateTimeParser: ownParser } = useTranslationContext();
-  const { tDateTimeParser = ownParser, timestamp, timestampTranslationKey = 'timestamp.MessageTimestamp' } = props;
+  const {
+    tDateTimeParser = ownParser,
+    timestamp,
+    timestampTranslationKey = 'timestamp.MessageTimestamp',
+  } = props;
   const dateText = useMemo(
     () => getDateString({ messageCreatedAt: timestamp, t, tDateTimeParser, timestampTranslationKey }),
     [t, tDateTimeParser, timestamp, timestampTranslationKey],

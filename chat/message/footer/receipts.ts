@@ -24,13 +24,16 @@ function useMembers(question: 'deliveredForMessage' | 'readersForMessage', { mes
   const tracker = useChannelContext().channel.messageReceiptsTracker;
   const { created_at: timestamp = Number.NaN, id: msgId } = message ?? {};
   const select = useCallback(
-    () => ({ members: msgId && Number.isFinite(timestamp) ? tracker[question]({ msgId, timestamp }) : NOBODY }),
+    () => ({
+      members: msgId && Number.isFinite(timestamp) ? tracker[question]({ msgId, timestamp }) : NOBODY,
+    }),
     [msgId, question, timestamp, tracker],
   );
   return useStateStore(tracker.snapshotStore, select).members;
 }
 
-export const useIsMessageDeliveredToOthers = (subject: Subject) => useIsCovered('lastDeliveredRefByOthers', subject);
+export const useIsMessageDeliveredToOthers = (subject: Subject) =>
+  useIsCovered('lastDeliveredRefByOthers', subject);
 
 export const useIsMessageReadByOthers = (subject: Subject) => useIsCovered('lastReadRefByOthers', subject);
 

@@ -50,9 +50,15 @@ export function SentToChannelHeader() {
   );
 }
 
-const useStyles = createLiftableStyles(({ messageItemView: { sentToChannelHeader: slot }, semantics }, ink) => ({
-  container: { ...metaLine, ...slot.container },
-  label: { ...strongMetaText, color: ink(semantics.textPrimary), ...slot.label },
-  dot: { ...strongMetaText, color: ink(semantics.textPrimary), ...slot.dot },
-  link: { ...metaText, color: ink(semantics.accentPrimary, semantics.buttonPrimaryTextOnAccent), ...slot.link },
-}));
+const useStyles = createLiftableStyles(
+  ({ messageItemView: { sentToChannelHeader: slot }, semantics }, ink) => ({
+    container: { ...metaLine, ...slot.container },
+    label: { ...strongMetaText, color: ink(semantics.textPrimary), ...slot.label },
+    dot: { ...strongMetaText, color: ink(semantics.textPrimary), ...slot.dot },
+    link: {
+      ...metaText,
+      color: ink(semantics.accentPrimary, semantics.buttonPrimaryTextOnAccent),
+      ...slot.link,
+    },
+  }),
+);

@@ -4,7 +4,13 @@ import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useTheme } from '../../theme/ThemeContext';
 import { ReactionIcon, useCountStyles, YouReacted } from './pillContent';
 import { ReactionListItemWrapper } from './ReactionListItemWrapper';
-import { getPillHandlers, hasShownReactions, MAX_SHOWN_TYPES, type ReactionListProps, useReactionList } from './reactionList';
+import {
+  getPillHandlers,
+  hasShownReactions,
+  MAX_SHOWN_TYPES,
+  type ReactionListProps,
+  useReactionList,
+} from './reactionList';
 
 const LARGE_TOTAL = 99;
 

@@ -13,7 +13,13 @@ export interface ReactionListItemProps extends PillPressProps, SupportedReaction
 }
 
 /** The pill of one reaction type. */
-export function ReactionListItem({ reaction, selected = false, showCount = true, supportedReactions, ...presses }: ReactionListItemProps) {
+export function ReactionListItem({
+  reaction,
+  selected = false,
+  showCount = true,
+  supportedReactions,
+  ...presses
+}: ReactionListItemProps) {
   const counts = useCountStyles();
   const { icon } = useTheme().theme.messageItemView.reactionListItem;
   return (
@@ -41,7 +47,11 @@ export function ReactionListCountItem({ count, selected, ...presses }: ReactionL
   const counts = useCountStyles();
   if (!count) return null;
   return (
-    <ReactionListItemWrapper {...getPillHandlers(presses)} aria-label="Reaction List Item" selected={selected}>
+    <ReactionListItemWrapper
+      {...getPillHandlers(presses)}
+      aria-label="Reaction List Item"
+      selected={selected}
+    >
       <Text style={counts.segmented}>+{count}</Text>
     </ReactionListItemWrapper>
   );

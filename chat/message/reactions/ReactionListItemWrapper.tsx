@@ -8,7 +8,11 @@ export interface ReactionListItemWrapperProps extends Omit<PressableProps, 'styl
 }
 
 /** The pill. Its selected and pressed colours are see-through, so it stands on a solid one of its own shape. */
-export function ReactionListItemWrapper({ selected = false, style, ...pressable }: ReactionListItemWrapperProps) {
+export function ReactionListItemWrapper({
+  selected = false,
+  style,
+  ...pressable
+}: ReactionListItemWrapperProps) {
   const styles = useStyles();
   return (
     <View style={styles.wrapper}>

@@ -42,7 +42,8 @@ export function useReactionList(props: ReactionListProps) {
 }
 
 export const hasShownReactions = ({ hasReactions, reactions, supportedReactions }: ReactionListProps) =>
-  hasReactions && reactions?.some(({ type }) => supportedReactions?.some((supported) => supported.type === type));
+  hasReactions &&
+  reactions?.some(({ type }) => supportedReactions?.some((supported) => supported.type === type));
 
 /** A pill's handlers. By default they open the sheet of who reacted, on `reactionType` or on all types. */
 export function getPillHandlers(presses: PillPressProps, reactionType?: string) {

@@ -11,7 +11,14 @@ import { createLiftableStyles } from '../overlayStyles';
 export type MessageRepliesProps = Partial<
   Pick<
     MessageContextValue,
-    'alignment' | 'isMyMessage' | 'message' | 'onLongPress' | 'onOpenThread' | 'onPress' | 'onPressIn' | 'preventPress'
+    | 'alignment'
+    | 'isMyMessage'
+    | 'message'
+    | 'onLongPress'
+    | 'onOpenThread'
+    | 'onPress'
+    | 'onPressIn'
+    | 'preventPress'
   >
 >;
 

@@ -12,7 +12,12 @@ export function MessageRepliesAvatarsWithContext({ message }: Required<MessageRe
   const { replies } = useTheme().theme.messageItemView;
   return (
     <View aria-hidden style={replies.avatarStackContainer}>
-      <UserAvatarStack avatarSize="sm" maxVisible={3} overlap={0.4} users={message.thread_participants ?? []} />
+      <UserAvatarStack
+        avatarSize="sm"
+        maxVisible={3}
+        overlap={0.4}
+        users={message.thread_participants ?? []}
+      />
     </View>
   );
 }

@@ -17,5 +17,10 @@ export function MessageSwipeContent() {
 }
 
 const useStyles = createStyles(({ messageItemView: { swipeLeftContent }, semantics }) => ({
-  circle: { ...round, ...square(32), backgroundColor: semantics.buttonSecondaryBg, ...swipeLeftContent.container },
+  circle: {
+    ...round,
+    ...square(32),
+    backgroundColor: semantics.buttonSecondaryBg,
+    ...swipeLeftContent.container,
+  },
 }));

@@ -1,11 +1,18 @@
 import type { AttachmentSlots } from '../../attachments/slots';
 import type { ChannelSlots } from '../../channel/slots';
 import type { ComposerSlots } from '../../composer/slots';
+import type { MessagePartSlots } from '../../message/partSlots';
 import type { MessageSlots } from '../../message/slots';
 import type { Icons } from '../../ui/icons/defaultIcons';
 import type { UiSlots } from '../../ui/slots';
 
 /** Every replaceable piece of the kit. A folder adds its slots here, and its defaults in `chat/defaultComponents.ts`. */
-export interface ComponentTable extends AttachmentSlots, ChannelSlots, ComposerSlots, MessageSlots, UiSlots {
+export interface ComponentTable
+  extends AttachmentSlots,
+    ChannelSlots,
+    ComposerSlots,
+    MessagePartSlots,
+    MessageSlots,
+    UiSlots {
   icons: Icons;
 }

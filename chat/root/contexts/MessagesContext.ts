@@ -3,13 +3,14 @@ import type { Insets, PressableProps } from 'react-native';
 import type { ChatChannel, ChatThread, ChatUser, Message, MessageAttachment } from '../../../clients/chat';
 import type { GroupStyleParams, MessageGroupStyle } from '../../channel/list/groupStyles';
 import type { ThemeStyle } from '../../theme/defaultTheme';
+import type { IconProps } from '../../ui/icons/IconProps';
 import type { ConversationList } from '../native/types';
 import type { MessageActionItem, MessageActionsChooser } from './messageActionTypes';
 import type { MessagePressPayload } from './messagePress';
 import { createScopedContext, useRequiredContext, withDocumentation } from './scopedContext';
 
 export interface SupportedReaction {
-  Icon: ComponentType<{ size?: number; testID?: string }>;
+  Icon: ComponentType<Pick<IconProps, 'size' | 'style' | 'testID'>>;
   /** It stands in the reaction picker's quick row. */
   isMain?: boolean;
   type: string;
@@ -70,8 +71,8 @@ export interface MessagesContextValue extends MessageActionObservers {
   messageTextNumberOfLines?: number;
   /** Laid over the theme for the user's own messages. */
   myMessageTheme?: ThemeStyle;
-  /** Opens a thread at one of its messages. */
-  onAlsoSentToChannelHeaderPress?: (target: { targetedMessageId: string; thread: ChatThread }) => void;
+  /** Shows a message in its thread or, without one, in the channel. */
+  onAlsoSentToChannelHeaderPress?: (target: { targetedMessageId: string; thread?: ChatThread }) => void;
   onLongPressMessage?: (payload: MessagePressPayload) => void;
   onPressInMessage?: (payload: MessagePressPayload) => void;
   onPressMessage?: (payload: MessagePressPayload) => void;
