@@ -20,7 +20,7 @@ const palette = {
 
 /**
  * Vinto's colours for the chat kit. A `style` is laid over colours that are already resolved, so every token that
- * would derive from the brand scale is named, and each holds in the light and the dark scheme alike.
+ * would derive from the brand scale is named.
  */
 export const chatStyle = {
   semantics: {
@@ -121,3 +121,34 @@ export const chatStyle = {
     avatarPaletteBg5: palette.sand,
   },
 } satisfies ThemeStyle;
+
+// Wine on a dark ground cannot be read, and no one link colour stands out on a dark and on a pale bubble. So on a
+// dark phone one's own bubbles turn dark too, and what is drawn in the accent takes a lighter step of the scale.
+const DARK_STEPS: Record<string, string> = {
+  [palette.wine50]: palette.wine900,
+  [palette.wine100]: palette.wine800,
+  [palette.wine150]: palette.wine600,
+  [palette.wine200]: palette.wine400,
+  [palette.wine300]: palette.wine400,
+  [palette.wine400]: palette.wine300,
+  [palette.wine500]: palette.wine300,
+  [palette.wine900]: palette.wine50,
+};
+
+function darkColor(token: string, color: string) {
+  // Avatars bring their own ground, and the scale itself is no role.
+  if (/^(avatar|brand)/.test(token)) return color;
+  // These fills carry white text or marks.
+  if (/^(accentPrimary|badgeBgPrimary|buttonPrimaryBg|control\w+BgSelected)$/.test(token)) return palette.wine400;
+  if (/Text(Link|Mention)/.test(token)) return palette.wine200;
+  return DARK_STEPS[color] ?? color;
+}
+
+const darkChatStyle: ThemeStyle = {
+  semantics: Object.fromEntries(
+    Object.entries(chatStyle.semantics).map(([token, color]) => [token, darkColor(token, color)]),
+  ),
+};
+
+export const chatStyleFor = (scheme: string | null | undefined): ThemeStyle =>
+  scheme === 'dark' ? darkChatStyle : chatStyle;

@@ -2,7 +2,7 @@ import { type PropsWithChildren, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { chatStyle } from '../app/testing';
+import { chatStyleFor } from '../app/testing';
 import { Chat, OverlayProvider } from '../chat';
 import type { FakeChatSetup } from '../clients/chat/testing';
 import { FakeChatContext } from './fakeChat';
@@ -17,7 +17,7 @@ export interface Surroundings {
 
 /** What the app puts around its chat screens. */
 export function Providers({ chat, children, settings }: PropsWithChildren<Surroundings>) {
-  const style = settings.colors === 'vinto' ? chatStyle : undefined;
+  const style = settings.colors === 'vinto' ? chatStyleFor(settings.scheme) : undefined;
   const overlay = useMemo(() => ({ style }), [style]);
   // Only the browser's toolkit knows `dir`. It turns `start` and `end` round for all views below.
   const direction: object = { dir: settings.direction };

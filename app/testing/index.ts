@@ -1,4 +1,4 @@
-export { chatStyle } from '../chatStyle';
+export { chatStyleFor } from '../chatStyle';
 export { Bar, BarButton } from '../ui/Bar';
 export { Button } from '../ui/Button';
 export { Field } from '../ui/Field';
