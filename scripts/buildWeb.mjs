@@ -1,5 +1,6 @@
-import { existsSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
 import { fingerprint, hasStamp, ROOT, run } from './run.mjs';
 
 export const WEB_FOLDER = path.join(ROOT, 'dist', 'web');
@@ -24,6 +25,16 @@ function sourceFingerprint() {
   return fingerprint([...sources, ...settings].sort(), buildSettings.sort());
 }
 
+/** The server sends these twins to browsers that take them. Brotli is asked for over HTTPS only. */
+function compressScripts(folder) {
+  for (const file of filesBelow(folder).filter((name) => name.endsWith('.js'))) {
+    const script = path.join(ROOT, file);
+    const content = readFileSync(script);
+    writeFileSync(`${script}.gz`, gzipSync(content));
+    writeFileSync(`${script}.br`, brotliCompressSync(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }));
+  }
+}
+
 /** Exports the browser app to `WEB_FOLDER`, unless nothing that goes into it has changed. */
 export async function buildWeb() {
   const wanted = sourceFingerprint();
@@ -33,6 +44,7 @@ export async function buildWeb() {
   const fresh = `dist/web-${process.pid}`;
   try {
     await run(`expo export --platform web --output-dir ${fresh}`, { env: { NODE_ENV: 'production' } });
+    compressScripts(fresh);
     rmSync(WEB_FOLDER, { recursive: true, force: true });
     renameSync(path.join(ROOT, fresh), WEB_FOLDER);
   } finally {
