@@ -139,7 +139,8 @@ function darkColor(token: string, color: string) {
   // Avatars bring their own ground, and the scale itself is no role.
   if (/^(avatar|brand)/.test(token)) return color;
   // These fills carry white text or marks.
-  if (/^(accentPrimary|badgeBgPrimary|buttonPrimaryBg|control\w+BgSelected)$/.test(token)) return palette.wine400;
+  if (/^(accentPrimary|badgeBgPrimary|buttonPrimaryBg|control\w+BgSelected)$/.test(token))
+    return palette.wine400;
   if (/Text(Link|Mention)/.test(token)) return palette.wine200;
   return DARK_STEPS[color] ?? color;
 }

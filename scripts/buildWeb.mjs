@@ -31,7 +31,10 @@ function compressScripts(folder) {
     const script = path.join(ROOT, file);
     const content = readFileSync(script);
     writeFileSync(`${script}.gz`, gzipSync(content));
-    writeFileSync(`${script}.br`, brotliCompressSync(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }));
+    writeFileSync(
+      `${script}.br`,
+      brotliCompressSync(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+    );
   }
 }
 
