@@ -94,9 +94,13 @@ export class ChannelManager {
 
   onUserChanged(id: string, change: UserChange): void {
     for (const { replica, messages } of this.channels.values()) {
-      // Whoever has left still stands in messages, and as the creator.
-      if (change === 'profile') this.client.batch.schedule(messages.rehydrate);
-      if (change === 'profile' || replica.memberIds.includes(id)) replica.changed();
+      if (change === 'presence') {
+        replica.showPresence(id);
+      } else {
+        // Whoever has left still stands in messages, and as the creator.
+        messages.rehydrate(id);
+        replica.changed();
+      }
     }
   }
 

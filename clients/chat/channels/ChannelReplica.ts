@@ -9,7 +9,7 @@ import type {
 } from '../../protocol';
 import type { DravelChat } from '../DravelChat';
 import { isShownInChannel } from '../messages/ChannelMessages';
-import { ChannelWatchStatus, type Message } from '../records';
+import { ChannelWatchStatus, type ChatUser, type Message } from '../records';
 import { compact, publish, publishContent, reuse } from '../store/publish';
 import type { StateStore } from '../store/StateStore';
 import type { ChatChannel } from './ChatChannel';
@@ -149,6 +149,16 @@ export class ChannelReplica {
   distrust(): void {
     this.forgetVersions();
     this.client.channelManager.refresh(this.channel.requireCid());
+  }
+
+  /** People come and go all the time, in every one of their channels, so this rebuilds nothing else. */
+  showPresence(id: string): void {
+    const { state } = this.channel;
+    if (!state.members[id]) return;
+    const members = { ...state.members, [id]: { user_id: id, user: this.client.users.get(id) } };
+    const watchers: Record<string, ChatUser> = {};
+    for (const { user } of Object.values(members)) if (user?.online) watchers[user.id] = user;
+    state.partialNext({ members, watchers, watcherCount: Object.keys(watchers).length });
   }
 
   changed(): void {

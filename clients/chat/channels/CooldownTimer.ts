@@ -26,8 +26,8 @@ export class CooldownTimer {
     this.cancelTick?.();
     // The phone's clock may be behind the service's.
     this.lastSentAt = Math.min(this.lastSentAt, nowNs());
-    const left = Math.max(0, this.seconds * 1000 - nsToMs(nowNs() - this.lastSentAt));
-    publish(this.state, { cooldownRemaining: Math.ceil(Math.round(left) / 1000) });
+    const left = Math.max(0, this.seconds * 1000 - Math.round(nsToMs(nowNs() - this.lastSentAt)));
+    publish(this.state, { cooldownRemaining: Math.ceil(left / 1000) });
     if (left > 0) this.cancelTick = this.timers.after(left % 1000 || 1000, () => this.tick());
   }
 }

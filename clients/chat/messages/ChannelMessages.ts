@@ -3,6 +3,7 @@ import { isImageAttachment, isLocalUploadAttachment } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { type Message, MessageStatusTypes } from '../records';
 import { reuse } from '../store/publish';
+import { namesUser } from './Hydrator';
 import type { MessagePaginator } from './MessagePaginator';
 import type { Placed } from './Timeline';
 
@@ -119,9 +120,10 @@ export class ChannelMessages {
   }
 
   /** After a change of somebody's name or picture. */
-  readonly rehydrate = (): void => {
-    for (const { record } of this.held.values()) if (record) this.showRecord(record);
-  };
+  rehydrate(userId: string): void {
+    for (const { record } of this.held.values())
+      if (record && namesUser(record, userId)) this.showRecord(record);
+  }
 
   /** The next copy of each message wins, whatever its version. */
   distrust(): void {

@@ -19,6 +19,17 @@ function groupReactions(reactions: ReactionRecord[]): Record<string, ReactionGro
   return Object.fromEntries(groups);
 }
 
+/** Whether the person's name or picture is part of the hydrated message. */
+export const namesUser = (record: MessageRecord, id: string): boolean =>
+  record.user_id === id ||
+  record.pinned_by_id === id ||
+  Boolean(
+    record.mentioned_user_ids?.includes(id) ||
+      record.thread_participant_ids?.includes(id) ||
+      record.reactions?.some(({ user_id }) => user_id === id) ||
+      (record.quoted_message && namesUser(record.quoted_message, id)),
+  );
+
 const unlessEmpty = <T>(list?: T[]) => (list?.length ? list : undefined);
 
 /** Turns the service's records, which name people by id and files by path, into what views read, and back. */

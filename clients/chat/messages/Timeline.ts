@@ -67,7 +67,7 @@ export class Timeline {
   put(item: Placed): void {
     const held = this.byId.get(item.message.id);
     if (held?.position === item.position) {
-      this.placed[this.placed.lastIndexOf(held)] = item;
+      this.placed[this.indexOf(held)] = item;
     } else {
       this.remove(item.message.id);
       const index = this.countWhile((position) => position <= item.position);
@@ -78,7 +78,7 @@ export class Timeline {
 
   remove(id: string): boolean {
     const held = this.byId.get(id);
-    if (held) this.placed.splice(this.placed.lastIndexOf(held), 1);
+    if (held) this.placed.splice(this.indexOf(held), 1);
     return this.byId.delete(id);
   }
 
@@ -97,6 +97,11 @@ export class Timeline {
   clear(keep: (item: Placed) => boolean): void {
     this.dropBefore(HEAD, keep);
     this.stretches = [];
+  }
+
+  private indexOf(item: Placed): number {
+    const first = this.countWhile((position) => position < item.position);
+    return this.placed.indexOf(item, first);
   }
 
   private countWhile(holds: (position: number) => boolean): number {

@@ -178,8 +178,8 @@ async function settleFailed(phone: Phone) {
 
 function viewOf(phone: Phone) {
   return channelsOf(phone).map(({ cid, state, messagePaginator }) => {
-    const { data, members, membership, muteStatus, read } = state;
-    return { cid, data, members, membership, muteStatus, read, messages: messagePaginator.items };
+    const { data, members, watchers, membership, muteStatus, read } = state;
+    return { cid, data, members, watchers, membership, muteStatus, read, messages: messagePaginator.items };
   });
 }
 
@@ -217,7 +217,11 @@ test(`phones that were cut off end like one that was never there before (seed ${
       phone,
       phones.filter((other) => other !== phone),
     );
-  phones.push(await family.connect(await family.server.secondPhone(phones[0]!.person), options));
+  phones.push(
+    await family.connect(await family.server.secondPhone(phones[0]!.person), {
+      messagePaginator: { pageSize: 5, maxLoadedItems: 12 },
+    }),
+  );
   const sleeper = await family.connect(await family.server.secondPhone(phones[1]!.person));
   const everyone = [...phones, sleeper];
   for (const phone of everyone) await showEverything(phone);
