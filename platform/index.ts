@@ -17,3 +17,4 @@ export { pageOrigin } from './pageOrigin';
 export { Portal, PortalHost, PortalProvider } from './portal/Portal';
 export { screenReader } from './screenReader';
 export { type SecureStorage, secureStorage } from './secureStorage';
+export { textBox } from './textBox';

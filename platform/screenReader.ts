@@ -1,7 +1,9 @@
-import { AccessibilityInfo } from 'react-native';
+import { AccessibilityInfo, type HostInstance } from 'react-native';
 
 export const screenReader = {
   speak: (text: string): void => AccessibilityInfo.announceForAccessibility(text),
+
+  focus: (view: HostInstance): void => AccessibilityInfo.sendAccessibilityEvent(view, 'focus'),
 
   isRunning: (): Promise<boolean> => AccessibilityInfo.isScreenReaderEnabled(),
 

@@ -20,6 +20,8 @@ export const screenReader: typeof phoneScreenReader = {
     setTimeout(() => line.remove(), TEXT_LIFETIME_MS);
   },
 
+  focus: (view) => view.focus(),
+
   // Browsers keep it secret whether a screen reader runs.
   isRunning: async () => false,
   onChange: () => () => {},

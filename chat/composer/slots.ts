@@ -1,4 +1,18 @@
 import type { ComponentType } from 'react';
+import type { MentionSuggestion } from '../../clients/chat';
+import { AttachButton, type AttachButtonProps } from './buttons/AttachButton';
+import { MessageComposerLeadingView } from './buttons/InputButtons';
+import { MessageInputTrailingView } from './buttons/OutputButtons';
+import { CooldownTimer, SendButton, type SendButtonProps } from './buttons/sendButtons';
+import type { AutoCompleteInputProps } from './input/AutoCompleteInput';
+import { InputView } from './input/InputView';
+import {
+  ShowThreadMessageInChannelButton,
+  type ShowThreadMessageInChannelButtonProps,
+} from './input/ShowThreadMessageInChannelButton';
+import type { CustomInputProps } from './MessageComposer';
+import { MessageInputHeaderView } from './MessageInputHeaderView';
+import { MessageInputProvider, type MessageInputProviderProps } from './MessageInputProvider';
 import {
   CircularProgressIndicator,
   type CircularProgressIndicatorProps,
@@ -8,15 +22,96 @@ import {
   type MediaUploadProgressOverlayProps,
 } from './progress/MediaUploadProgressOverlay';
 import { Reply, type ReplyProps } from './reply/Reply';
+import { SendMessageDisallowedIndicator } from './SendMessageDisallowedIndicator';
+import {
+  AutoCompleteSuggestionHeader,
+  type AutoCompleteSuggestionHeaderProps,
+} from './suggestions/AutoCompleteSuggestionHeader';
+import {
+  AutoCompleteSuggestionItem,
+  type AutoCompleteSuggestionItemProps,
+} from './suggestions/AutoCompleteSuggestionItem';
+import { AutoCompleteSuggestionList } from './suggestions/AutoCompleteSuggestionList';
+import { MentionSuggestionItem } from './suggestions/MentionSuggestionItem';
+import { AttachmentUploadPreviewList } from './uploads/AttachmentUploadPreviewList';
+import { FileAttachmentUploadPreview } from './uploads/FileAttachmentUploadPreview';
+import { ImageAttachmentUploadPreview } from './uploads/ImageAttachmentUploadPreview';
+import type { UploadPreviewProps } from './uploads/PreviewFrame';
+import {
+  FileUploadInProgressIndicator,
+  type FileUploadInProgressIndicatorProps,
+  FileUploadNotSupportedIndicator,
+  type FileUploadNotSupportedIndicatorProps,
+  FileUploadRetryIndicator,
+  type FileUploadRetryIndicatorProps,
+  ImageUploadInProgressIndicator,
+  type ImageUploadInProgressIndicatorProps,
+  ImageUploadNotSupportedIndicator,
+  ImageUploadRetryIndicator,
+  type ImageUploadRetryIndicatorProps,
+} from './uploads/uploadIndicators';
+import { VideoAttachmentUploadPreview } from './uploads/VideoAttachmentUploadPreview';
 
 export interface ComposerSlots {
+  AttachButton: ComponentType<AttachButtonProps>;
+  AttachmentUploadPreviewList: ComponentType;
+  AutoCompleteSuggestionHeader: ComponentType<AutoCompleteSuggestionHeaderProps> | null;
+  AutoCompleteSuggestionItem: ComponentType<AutoCompleteSuggestionItemProps> | null;
+  AutoCompleteSuggestionList: ComponentType;
   CircularProgressIndicator: ComponentType<CircularProgressIndicatorProps>;
+  CooldownTimer: ComponentType;
+  FileAttachmentUploadPreview: ComponentType<UploadPreviewProps>;
+  FileUploadInProgressIndicator: ComponentType<FileUploadInProgressIndicatorProps>;
+  FileUploadNotSupportedIndicator: ComponentType<FileUploadNotSupportedIndicatorProps>;
+  FileUploadRetryIndicator: ComponentType<FileUploadRetryIndicatorProps>;
+  ImageAttachmentUploadPreview: ComponentType<UploadPreviewProps>;
+  ImageUploadInProgressIndicator: ComponentType<ImageUploadInProgressIndicatorProps>;
+  ImageUploadNotSupportedIndicator: ComponentType;
+  ImageUploadRetryIndicator: ComponentType<ImageUploadRetryIndicatorProps>;
+  /** Takes the place of the whole row of buttons and input box. */
+  Input?: ComponentType<CustomInputProps>;
+  InputView: ComponentType<AutoCompleteInputProps>;
   MediaUploadProgressOverlay: ComponentType<MediaUploadProgressOverlayProps>;
+  MentionSuggestionItem: ComponentType<MentionSuggestion>;
+  MessageComposerLeadingView: ComponentType;
+  /** Stands after the input box. */
+  MessageComposerTrailingView?: ComponentType;
+  MessageInputHeaderView: ComponentType;
+  MessageInputProvider: ComponentType<MessageInputProviderProps>;
+  MessageInputTrailingView: ComponentType;
   Reply: ComponentType<ReplyProps>;
+  SendButton: ComponentType<SendButtonProps>;
+  SendMessageDisallowedIndicator: ComponentType | null;
+  ShowThreadMessageInChannelButton: ComponentType<ShowThreadMessageInChannelButtonProps>;
+  VideoAttachmentUploadPreview: ComponentType<UploadPreviewProps>;
 }
 
 export const composerSlots: ComposerSlots = {
+  AttachButton,
+  AttachmentUploadPreviewList,
+  AutoCompleteSuggestionHeader,
+  AutoCompleteSuggestionItem,
+  AutoCompleteSuggestionList,
   CircularProgressIndicator,
+  CooldownTimer,
+  FileAttachmentUploadPreview,
+  FileUploadInProgressIndicator,
+  FileUploadNotSupportedIndicator,
+  FileUploadRetryIndicator,
+  ImageAttachmentUploadPreview,
+  ImageUploadInProgressIndicator,
+  ImageUploadNotSupportedIndicator,
+  ImageUploadRetryIndicator,
+  InputView,
   MediaUploadProgressOverlay,
+  MentionSuggestionItem,
+  MessageComposerLeadingView,
+  MessageInputHeaderView,
+  MessageInputProvider,
+  MessageInputTrailingView,
   Reply,
+  SendButton,
+  SendMessageDisallowedIndicator,
+  ShowThreadMessageInChannelButton,
+  VideoAttachmentUploadPreview,
 };

@@ -5,7 +5,6 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { AttachmentPickerProvider } from '../../root/contexts/AttachmentPickerContext';
 import { ChannelProvider } from '../../root/contexts/ChannelContext';
 import { MessageComposerProvider } from '../../root/contexts/MessageComposerContext';
-import { MessageInputContext } from '../../root/contexts/MessageInputContext';
 import { MessagesProvider } from '../../root/contexts/MessagesContext';
 import { OwnCapabilitiesProvider } from '../../root/contexts/OwnCapabilitiesContext';
 import { useJumpToLatestOnOpen } from '../lifecycle/useJumpToLatestOnOpen';
@@ -22,7 +21,7 @@ function JumpToLatestOnOpen() {
 /** The frame of a channel's or a thread's screen: it gives the views inside it their contexts. */
 export function ChannelShell(props: ChannelShellProps) {
   const { channel, children, initializeOnMount = true, overrideOwnCapabilities, thread } = props;
-  const { KeyboardCompatibleView } = useComponentsContext();
+  const { KeyboardCompatibleView, MessageInputProvider } = useComponentsContext();
   const channelValue = useChannelValue(props);
   const capabilities = useCreateOwnCapabilitiesContext({
     channel,
@@ -32,7 +31,6 @@ export function ChannelShell(props: ChannelShellProps) {
   const pickerSettings = usePickerSettings(props);
   const composerValue = useMemo(() => ({ channel, thread }), [channel, thread]);
   const inputSettings = useInputSettings(props, pickerSettings);
-  const inputValue = useMemo(() => ({ ...inputSettings, inputBoxRef: { current: null } }), [inputSettings]);
   useStopTypingInBackground(channel, thread);
 
   return (
@@ -47,11 +45,11 @@ export function ChannelShell(props: ChannelShellProps) {
           <MessagesProvider value={messagesValue}>
             <AttachmentPickerProvider value={pickerSettings}>
               <MessageComposerProvider value={composerValue}>
-                <MessageInputContext value={inputValue}>
+                <MessageInputProvider value={inputSettings}>
                   <NotificationAnnouncer />
                   {initializeOnMount && <JumpToLatestOnOpen />}
                   <View style={styles.content}>{children}</View>
-                </MessageInputContext>
+                </MessageInputProvider>
               </MessageComposerProvider>
             </AttachmentPickerProvider>
           </MessagesProvider>

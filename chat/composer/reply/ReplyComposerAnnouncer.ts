@@ -15,10 +15,7 @@ function shortened(text: string) {
   return characters.length > LONGEST ? `${characters.slice(0, LONGEST).join('').trimEnd()}…` : text;
 }
 
-export function getAnnouncement(
-  { message, mode }: ReplyComposerAnnouncerProps,
-  t: TranslationContextValue['t'],
-) {
+function getAnnouncement({ message, mode }: ReplyComposerAnnouncerProps, t: TranslationContextValue['t']) {
   const text = shortened(message.text?.trim() ?? '');
   const user = message.user?.name;
   if (mode === 'edit') {

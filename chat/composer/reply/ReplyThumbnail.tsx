@@ -1,8 +1,9 @@
-import { type ComponentType, memo } from 'react';
-import { type ImageProps, StyleSheet, View } from 'react-native';
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
 import {
   FileTypes,
   getAttachmentPreviewUrl,
+  isFileAttachment,
   isGiphyAttachment,
   isImageAttachment,
   isVideoAttachment,
@@ -12,12 +13,11 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { VideoPlayIndicator } from '../../ui/badges/VideoPlayIndicator';
-import { centred, square } from '../../ui/shapes';
+import { thumbnailBox } from '../look';
+import { Thumbnail, type ThumbnailProps } from '../Thumbnail';
 
-export interface ReplyThumbnailProps {
+export interface ReplyThumbnailProps extends Pick<ThumbnailProps, 'ImageComponent'> {
   attachments?: MessageAttachment[];
-  /** Draws the picture in place of the registry's component. */
-  ImageComponent?: ComponentType<ImageProps>;
 }
 
 const SIDE = 40;
@@ -26,13 +26,16 @@ const isPicture = (attachment: MessageAttachment) =>
   isImageAttachment(attachment) || isGiphyAttachment(attachment) || attachment.type === FileTypes.Imgur;
 
 /** Shows only for a message with exactly one attachment. */
-export const ReplyThumbnail = memo(function ReplyThumbnail(props: ReplyThumbnailProps) {
+export const ReplyThumbnail = memo(function ReplyThumbnail({
+  attachments = [],
+  ImageComponent,
+}: ReplyThumbnailProps) {
   const styles = useStyles();
-  const components = useComponentsContext();
-  const { attachments = [], ImageComponent = components.ImageComponent } = props;
+  const { FileAttachmentIcon } = useComponentsContext();
   const [attachment] = attachments;
   if (!attachment || attachments.length > 1) return null;
 
+  if (isFileAttachment(attachment)) return <FileAttachmentIcon mimeType={attachment.custom?.mime_type} />;
   const isVideo = isVideoAttachment(attachment);
   if (!isVideo && !isPicture(attachment)) return null;
 
@@ -40,19 +43,12 @@ export const ReplyThumbnail = memo(function ReplyThumbnail(props: ReplyThumbnail
   const uri = isVideo ? thumb_url : getAttachmentPreviewUrl(attachment, image_url, thumb_url);
   return (
     <View style={styles.box} testID="reply-thumbnail">
-      {uri ? <ImageComponent source={{ uri }} style={StyleSheet.absoluteFill} /> : null}
+      <Thumbnail ImageComponent={ImageComponent} side={SIDE} style={StyleSheet.absoluteFill} uri={uri} />
       {isVideo && <VideoPlayIndicator size="sm" />}
     </View>
   );
 });
 
 const useStyles = createStyles(({ semantics }) => ({
-  box: {
-    ...centred,
-    ...square(SIDE),
-    borderColor: semantics.borderCoreOpacitySubtle,
-    borderRadius: primitives.radiusMd,
-    borderWidth: 1,
-    overflow: 'hidden',
-  },
+  box: { ...thumbnailBox(SIDE, semantics), borderRadius: primitives.radiusMd },
 }));

@@ -1,12 +1,37 @@
 import { type RefObject, useContext } from 'react';
+import type { TextInput } from 'react-native';
+import type { PickedFile } from '../../../clients/chat';
 import type { MessageInputSettings } from './messageInputSettings';
 import { createScopedContext } from './scopedContext';
 
-/** What the composer offers to the views of a channel screen. */
-export interface MessageInputContextValue extends MessageInputSettings {
-  /** Holds the composer's text input while it is shown. */
-  inputBoxRef: RefObject<{ focus(): void } | null>;
+/** The composer's text input. */
+export interface InputBox extends TextInput {
+  /** Empties the shown text and leaves the composer alone. */
+  clearState: () => void;
+  /** Hands the composer the last keystroke now, and not on the next turn. */
+  reportTyping: () => void;
+  /** Shows that text and leaves the composer alone. */
+  restoreState: (text: string) => void;
 }
+
+/** Each keeps its identity while the channel is shown, and acts on the composer that is active when it is called. */
+export interface MessageInputOperations {
+  closeAttachmentPicker: () => void;
+  /** Holds the composer's text input while it is shown. */
+  inputBoxRef: RefObject<InputBox | null>;
+  openAttachmentPicker: () => void;
+  /** Opens the phone's library of photos and videos; what is picked uploads at once. */
+  pickAndUploadImageFromNativePicker: () => Promise<void>;
+  pickFile: () => Promise<void>;
+  /** Sends the new message or saves the edit. It rejects on a failure, of which the user has then been told. */
+  sendMessage: () => Promise<void>;
+  setInputBoxRef: (input: InputBox | null) => void;
+  takeAndUploadImage: (kind: 'image' | 'video') => Promise<{ askToOpenSettings?: boolean } | undefined>;
+  uploadNewFile: (asset: PickedFile) => Promise<void>;
+}
+
+/** What the composer offers to the views of a channel screen. */
+export interface MessageInputContextValue extends MessageInputSettings, MessageInputOperations {}
 
 export const MessageInputContext = createScopedContext<MessageInputContextValue>('MessageInputContext');
 

@@ -61,6 +61,13 @@ export class AttachmentManager {
     }
   }
 
+  /** Whether one more attachment fits. When none does, the user has been told. */
+  hasRoom(): boolean {
+    if (this.availableUploadSlots) return true;
+    this.composer.notify('validation:attachment:count:limit', 'Maximum number of files reached');
+    return false;
+  }
+
   /** Adds or replaces by local id, without uploading. */
   upsertAttachments(attachments: LocalAttachment[]): void {
     const byId = new Map([...this.attachments, ...attachments].map((each) => [idOf(each), each]));
@@ -101,8 +108,8 @@ export class AttachmentManager {
       this.composer.notify(attachmentIdMissing, 'The attachment has no id.');
     } else if (!file.uri) {
       this.composer.notify(attachmentFileMissing, 'The attachment has no file.');
-    } else if (!this.stateOf(id) && !this.availableUploadSlots) {
-      this.composer.notify('validation:attachment:count:limit', 'Maximum number of files reached');
+    } else if (!this.stateOf(id) && !this.hasRoom()) {
+      return false;
     } else if (file.size > this.limits.max_upload_bytes) {
       const reason = 'size_limit';
       const { localMetadata } = withUploadState(attachment, 'blocked');

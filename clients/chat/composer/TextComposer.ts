@@ -37,6 +37,11 @@ export class TextComposer {
     return this.state.getLatestValue().text;
   }
 
+  /** Where the caret belongs, also after the composer has set the text itself. */
+  get caret(): number {
+    return this.selection.end;
+  }
+
   get command(): Command | undefined {
     return this.state.getLatestValue().command ?? undefined;
   }
@@ -67,7 +72,7 @@ export class TextComposer {
   async handleSelect(suggestion: Suggestion): Promise<void> {
     const typed = this.typedTrigger(this.text);
     if (!typed) {
-      this.state.partialNext({ suggestions: undefined });
+      this.closeSuggestions();
     } else if ('mentionType' in suggestion) {
       this.mentions = [...this.mentions, suggestion];
       this.replace(typed, mentionText(suggestion));
@@ -77,6 +82,11 @@ export class TextComposer {
       const rest = this.text.slice(typed.query.length + 1).trimStart();
       this.setText(rest, rest.length, suggestion);
     }
+  }
+
+  /** The list stays shut until the text or the caret changes. */
+  closeSuggestions(): void {
+    this.state.partialNext({ suggestions: undefined });
   }
 
   setCommand(command: Command): void {

@@ -1,0 +1,150 @@
+import { memo, type PropsWithChildren, useEffect } from 'react';
+import { View } from 'react-native';
+import Animated, { LayoutAnimationConfig } from 'react-native-reanimated';
+import type { ChannelState, ChatChannel, ChatUser } from '../../clients/chat';
+import { textBox } from '../../platform';
+import { useAnimationsContext } from '../root/animations/AnimationsContext';
+import { useComponentsContext } from '../root/components/ComponentsContext';
+import { useMessageComposerContext } from '../root/contexts/MessageComposerContext';
+import { useMessageInputContext } from '../root/contexts/MessageInputContext';
+import type { MessageInputSettings } from '../root/contexts/messageInputSettings';
+import { allOwnCapabilities } from '../root/contexts/OwnCapabilitiesContext';
+import { PortalWhileClosingView } from '../root/overlay/PortalWhileClosingView';
+import { useStateStore } from '../root/useStateStore';
+import { createStyles } from '../theme/createStyles';
+import { useTheme } from '../theme/ThemeContext';
+import { primitives } from '../theme/tokens/primitives';
+import { ContentView } from './ContentView';
+import type { AutoCompleteInputProps } from './input/AutoCompleteInput';
+import { floatingShadow, row } from './look';
+import { useComposerLayout, useKeyboardVisibility } from './useComposerLayout';
+import { useScreenReaderMountFocus } from './useScreenReaderMountFocus';
+
+export type MessageComposerProps = Pick<AutoCompleteInputProps, 'TextInputComponent'> &
+  Pick<MessageInputSettings, 'additionalTextInputProps'>;
+
+/** What an app's own `Input` is given. */
+export interface CustomInputProps extends Pick<MessageInputSettings, 'additionalTextInputProps'> {
+  /** The channel's members and watchers, each once. */
+  getUsers: () => ChatUser[];
+}
+
+const selectIsRefused = ({ ownCapabilities }: ChannelState) => ({
+  isRefused: ownCapabilities?.includes(allOwnCapabilities.sendMessage) === false,
+});
+
+function usersOf({ state: { members, watchers } }: ChatChannel): ChatUser[] {
+  const users = Object.values(members).flatMap(({ user }) => user ?? []);
+  return [...users, ...Object.values(watchers).filter(({ id }) => !members[id]?.user)];
+}
+
+/** The bar in which a member writes, at the bottom of a `Channel`. */
+export const MessageComposer = memo(function MessageComposer(props: MessageComposerProps) {
+  const { SendMessageDisallowedIndicator } = useComponentsContext();
+  const { channel, editing } = useMessageComposerContext();
+  const { isRefused } = useStateStore(channel.state, selectIsRefused);
+  if (isRefused && !editing && SendMessageDisallowedIndicator) return <SendMessageDisallowedIndicator />;
+  return <ComposerBar {...props} />;
+});
+
+function useComposerLifecycle() {
+  const { messageComposer } = useMessageComposerContext();
+  const { closeAttachmentPicker, inputBoxRef } = useMessageInputContext();
+  useScreenReaderMountFocus(inputBoxRef);
+  useEffect(() => closeAttachmentPicker, [closeAttachmentPicker]);
+  useEffect(() => {
+    if (messageComposer.threadId) void messageComposer.getDraft();
+  }, [messageComposer]);
+}
+
+function ComposerBar(props: MessageComposerProps) {
+  const styles = useStyles();
+  const { floatingWrapper, wrapper } = useTheme().theme.messageComposer;
+  const { layout } = useAnimationsContext().transitions.composer;
+  const { bottom, isFloating, onLayout, pickerSpace } = useComposerLayout();
+  useComposerLifecycle();
+
+  return (
+    // What the composer opens with is simply there; only later changes zoom and fade.
+    <LayoutAnimationConfig skipEntering>
+      {isFloating && <View style={{ paddingBottom: pickerSpace }} />}
+      <Animated.View layout={layout} style={isFloating && [styles.floating, { bottom }, floatingWrapper]}>
+        <PortalWhileClosingView portalHostName="overlay-composer" portalName="message-composer">
+          <View
+            onLayout={onLayout}
+            style={[styles.wrapper, !isFloating && [styles.docked, { paddingBottom: bottom }, wrapper]]}
+            testID="message-composer"
+            {...textBox.keepsFocus}
+          >
+            <ComposerContent {...props} />
+          </View>
+        </PortalWhileClosingView>
+      </Animated.View>
+    </LayoutAnimationConfig>
+  );
+}
+
+const ComposerContent = memo(function ComposerContent(props: MessageComposerProps) {
+  const styles = useStyles();
+  const { Input, MessageComposerLeadingView, MessageComposerTrailingView } = useComponentsContext();
+  const { InputView, MessageInputHeaderView, MessageInputTrailingView } = useComponentsContext();
+  const { channel } = useMessageComposerContext();
+  const settings = useMessageInputContext();
+  const { additionalTextInputProps = settings.additionalTextInputProps, TextInputComponent } = props;
+
+  if (Input)
+    return <Input additionalTextInputProps={additionalTextInputProps} getUsers={() => usersOf(channel)} />;
+  return (
+    <View style={styles.row}>
+      <MessageComposerLeadingView />
+      <InputBox>
+        <MessageInputHeaderView />
+        <ContentView style={styles.inputRow}>
+          <InputView TextInputComponent={TextInputComponent} {...additionalTextInputProps} />
+          <MessageInputTrailingView />
+        </ContentView>
+      </InputBox>
+      {MessageComposerTrailingView && <MessageComposerTrailingView />}
+    </View>
+  );
+});
+
+function InputBox({ children }: PropsWithChildren) {
+  const styles = useStyles();
+  const slots = useTheme().theme.messageComposer;
+  const { inputBoxRef, messageInputFloating } = useMessageInputContext();
+  const isFocused = useKeyboardVisibility() && inputBoxRef.current?.isFocused();
+  return (
+    <ContentView
+      style={[
+        styles.box,
+        messageInputFloating && [floatingShadow, slots.inputFloatingContainer],
+        slots.inputBoxWrapper,
+        isFocused && slots.focusedInputBoxContainer,
+      ]}
+    >
+      <View style={styles.boxContent}>{children}</View>
+    </ContentView>
+  );
+}
+
+const useStyles = createStyles(({ messageComposer, semantics }) => ({
+  floating: { end: 0, position: 'absolute', start: 0 },
+  wrapper: { paddingHorizontal: primitives.spacingMd, paddingTop: primitives.spacingMd },
+  docked: {
+    backgroundColor: semantics.backgroundCoreElevation1,
+    borderTopColor: semantics.borderCoreDefault,
+    borderTopWidth: 1,
+  },
+  row: { ...row, gap: primitives.spacingSm, ...messageComposer.container },
+  box: {
+    backgroundColor: semantics.backgroundCoreElevation1,
+    borderColor: semantics.borderCoreDefault,
+    borderRadius: primitives.radius3xl,
+    borderWidth: 1,
+    flex: 1,
+    flexDirection: 'row',
+  },
+  boxContent: { flex: 1, ...messageComposer.inputBoxContainer },
+  inputRow: { ...row, ...messageComposer.inputContainer },
+}));

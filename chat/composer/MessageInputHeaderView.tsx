@@ -1,0 +1,55 @@
+import Animated from 'react-native-reanimated';
+import { transitions } from '../root/animations/transitions';
+import { useComponentsContext } from '../root/components/ComponentsContext';
+import {
+  useMessageComposerAPIContext,
+  useMessageComposerContext,
+} from '../root/contexts/MessageComposerContext';
+import { useStateStore } from '../root/useStateStore';
+import { createStyles } from '../theme/createStyles';
+import { primitives } from '../theme/tokens/primitives';
+import { ContentView } from './ContentView';
+import { useHasAttachments, useHasLinkPreviews } from './composerState';
+import { LinkPreviewList } from './LinkPreviewList';
+import { messageComposerStateStoreSelector } from './reply/Reply';
+
+const FADING = { entering: transitions.fadeIn200, exiting: transitions.fadeOut200 };
+
+/** The upper part of the input box: what is edited or quoted, the attachments, and the card of a link. */
+export function MessageInputHeaderView() {
+  const styles = useStyles();
+  const { AttachmentUploadPreviewList, Reply } = useComponentsContext();
+  const { editing, messageComposer } = useMessageComposerContext();
+  const { clearEditingState, setQuotedMessage } = useMessageComposerAPIContext();
+  const { quotedMessage } = useStateStore(messageComposer.state, messageComposerStateStoreSelector);
+  const hasAttachments = useHasAttachments();
+  const hasLinkPreviews = useHasLinkPreviews();
+  const hasContent = hasAttachments || hasLinkPreviews || Boolean(editing ?? quotedMessage);
+
+  return (
+    <ContentView style={[hasContent && styles.filled, styles.column]}>
+      {editing && (
+        <Animated.View {...FADING}>
+          <Reply mode="edit" onDismiss={clearEditingState} quotedMessage={editing} />
+        </Animated.View>
+      )}
+      {quotedMessage && !editing && (
+        <Animated.View {...FADING}>
+          <Reply mode="reply" onDismiss={setQuotedMessage} quotedMessage={quotedMessage} />
+        </Animated.View>
+      )}
+      <AttachmentUploadPreviewList />
+      <LinkPreviewList />
+    </ContentView>
+  );
+}
+
+const useStyles = createStyles(({ messageComposer }) => ({
+  filled: { paddingTop: primitives.spacingXs },
+  column: {
+    gap: primitives.spacingXxs,
+    overflow: 'hidden',
+    paddingHorizontal: primitives.spacingXs,
+    ...messageComposer.contentContainer,
+  },
+}));

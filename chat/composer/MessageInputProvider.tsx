@@ -1,0 +1,65 @@
+import { type PropsWithChildren, useMemo, useRef } from 'react';
+import { keyboard } from '../../platform';
+import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
+import { useMessageComposer } from '../root/contexts/MessageComposerContext';
+import {
+  type InputBox,
+  MessageInputContext,
+  type MessageInputOperations,
+} from '../root/contexts/MessageInputContext';
+import type { MessageInputSettings } from '../root/contexts/messageInputSettings';
+import { useStableCallback } from '../root/useStableCallback';
+import { useLazyRef } from '../root/viewHooks/useLazyRef';
+import { useFilePicking } from './uploads/useFilePicking';
+
+export type MessageInputProviderProps = PropsWithChildren<{ value: MessageInputSettings }>;
+
+function useMessageInputOperations(settings: MessageInputSettings): MessageInputOperations {
+  const composer = useMessageComposer();
+  const picker = useAttachmentPickerContext();
+  const inputBoxRef = useRef<InputBox>(null);
+
+  const setInputBoxRef = useStableCallback((input: InputBox | null) => {
+    inputBoxRef.current = input;
+    const { setInputRef } = settings;
+    if (typeof setInputRef === 'function') setInputRef(input);
+    else if (setInputRef) setInputRef.current = input;
+  });
+
+  const sendMessage = useStableCallback(() => {
+    inputBoxRef.current?.reportTyping();
+    const sent = composer.send();
+    // The composer has told the user of a failure already, so callers may ignore the outcome.
+    sent.catch(() => {});
+    return sent;
+  });
+
+  const openAttachmentPicker = useStableCallback(() => {
+    keyboard.dismiss();
+    picker.attachmentPickerStore.setSelectedPicker('images');
+    picker.openPicker();
+  });
+
+  const closeAttachmentPicker = useStableCallback(() => {
+    if (!picker.attachmentPickerStore.state.getLatestValue().selectedPicker) return;
+    picker.attachmentPickerStore.setSelectedPicker();
+    picker.closePicker();
+  });
+
+  const picking = useFilePicking(settings.compressImageQuality);
+  return useLazyRef(() => ({
+    ...picking,
+    closeAttachmentPicker,
+    inputBoxRef,
+    openAttachmentPicker,
+    sendMessage,
+    setInputBoxRef,
+  })).current;
+}
+
+/** Completes the channel's input settings with the operations that act on the composer from outside. */
+export function MessageInputProvider({ children, value }: MessageInputProviderProps) {
+  const operations = useMessageInputOperations(value);
+  const completed = useMemo(() => ({ ...value, ...operations }), [operations, value]);
+  return <MessageInputContext value={completed}>{children}</MessageInputContext>;
+}

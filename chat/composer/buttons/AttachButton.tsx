@@ -1,0 +1,47 @@
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useAttachmentPickerContext } from '../../root/contexts/AttachmentPickerContext';
+import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
+import { useTheme } from '../../theme/ThemeContext';
+import { Button } from '../../ui/Button/Button';
+
+export interface AttachButtonProps {
+  disabled?: boolean;
+  /** Takes the place of all that a press would do. */
+  handleOnPress?: () => void;
+}
+
+/** Opens and closes the screen's picker sheet. A screen without one goes straight to the phone's own picker. */
+function useTogglePicker(isOpen: boolean) {
+  const input = useMessageInputContext();
+  const { bottomSheetRef } = useAttachmentPickerContext();
+  const openPhonePicker = input.hasImagePicker ? input.pickAndUploadImageFromNativePicker : input.pickFile;
+  return () => {
+    if (!bottomSheetRef.current) void openPhonePicker();
+    else if (!isOpen) input.openAttachmentPicker();
+    else if (input.focusInputOnPickerClose) input.inputBoxRef.current?.focus();
+    else input.closeAttachmentPicker();
+  };
+}
+
+export function AttachButton({ disabled, handleOnPress }: AttachButtonProps) {
+  const { icons } = useComponentsContext();
+  const { handleAttachButtonPress } = useMessageInputContext();
+  const isOpen = Boolean(useAttachmentPickerState().selectedPicker);
+  const togglePicker = useTogglePicker(isOpen);
+  const press = handleOnPress ?? handleAttachButtonPress ?? togglePicker;
+  return (
+    <Button
+      accessibilityLabelKey={`messageInput.${isOpen ? 'closeAttachments' : 'addAttachment'}.accessibilityLabel`}
+      disabled={disabled}
+      iconOnly
+      LeadingIcon={icons.Plus}
+      onPress={() => press()}
+      size="lg"
+      style={useTheme().theme.messageComposer.attachButton}
+      testID="attach-button"
+      type="outline"
+      variant="secondary"
+    />
+  );
+}

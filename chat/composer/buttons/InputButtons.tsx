@@ -1,0 +1,52 @@
+import Animated from 'react-native-reanimated';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
+import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
+import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
+import { primitives } from '../../theme/tokens/primitives';
+import { ContentView } from '../ContentView';
+import { useActiveCommand } from '../composerState';
+import { floatingShadow } from '../look';
+import { Zooming } from '../Zooming';
+
+const TURNING = { transitionDuration: 200, transitionProperty: 'transform' } as const;
+
+/** The attach button, whose plus turns into a cross while a picker is open. */
+export function InputButtons() {
+  const { attachButtonContainer } = useTheme().theme.messageComposer;
+  const { AttachButton } = useComponentsContext();
+  const { hasCameraPicker, hasFilePicker, hasImagePicker } = useMessageInputContext();
+  const { uploadFile } = useOwnCapabilitiesContext();
+  const command = useActiveCommand();
+  const rotate = useAttachmentPickerState().selectedPicker ? '45deg' : '0deg';
+
+  if (!(hasCameraPicker || hasFilePicker || hasImagePicker) || !uploadFile || command) return null;
+  return (
+    <Zooming>
+      <Animated.View style={[TURNING, { transform: [{ rotate }] }, attachButtonContainer]}>
+        <AttachButton />
+      </Animated.View>
+    </Zooming>
+  );
+}
+
+export function MessageComposerLeadingView() {
+  const styles = useStyles();
+  const { messageInputFloating } = useMessageInputContext();
+  return (
+    <ContentView style={[messageInputFloating && styles.floating, styles.holder]}>
+      <InputButtons />
+    </ContentView>
+  );
+}
+
+const useStyles = createStyles(({ messageComposer, semantics }) => ({
+  floating: {
+    ...floatingShadow,
+    backgroundColor: semantics.backgroundCoreElevation1,
+    borderRadius: primitives.radiusMax,
+  },
+  holder: { alignSelf: 'flex-end', ...messageComposer.inputButtonsContainer },
+}));

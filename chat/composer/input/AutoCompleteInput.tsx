@@ -1,0 +1,101 @@
+import type { ComponentType, Ref } from 'react';
+import { TextInput, type TextInputProps } from 'react-native';
+import type { Command, ComposerConfig } from '../../../clients/chat';
+import { isRightToLeft, textBox } from '../../../platform';
+import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { useStateStore } from '../../root/useStateStore';
+import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
+import { primitives } from '../../theme/tokens/primitives';
+import { bodyText } from '../../ui/textStyles';
+import { useActiveCommand, useCooldownRemaining } from '../composerState';
+import { useHardwareKeys } from './useHardwareKeys';
+import { useTextBox } from './useTextBox';
+
+/** The settings of a text input win over the box's own. */
+export interface AutoCompleteInputProps extends TextInputProps {
+  /** The box grows to this many lines, five by default, and then scrolls. */
+  numberOfLines?: number;
+  /** Takes the place of the platform's text input. */
+  TextInputComponent?: ComponentType<TextInputProps & { ref?: Ref<TextInput> }>;
+}
+
+const PADDING = primitives.spacingSm;
+
+const COMMAND_PLACEHOLDERS = new Map([
+  ['ban', '@username'],
+  ['giphy', 'Search GIFs'],
+  ['mute', '@username'],
+  ['unban', '@username'],
+  ['unmute', '@username'],
+]);
+
+const selectTextConfig = ({ text }: ComposerConfig) => text;
+
+function usePlaceholder(command?: Command) {
+  const { t } = useTranslationContext();
+  const seconds = useCooldownRemaining();
+  if (command) return COMMAND_PLACEHOLDERS.get(command.name);
+  return seconds > 0
+    ? t('autoCompleteInput.slowMode.placeholder', 'Slow mode, wait {{seconds}}s...', { seconds })
+    : t('autoCompleteInput.placeholder', 'Send a message');
+}
+
+export function AutoCompleteInput({
+  numberOfLines = 5,
+  placeholder,
+  style,
+  ...props
+}: AutoCompleteInputProps) {
+  const styles = useStyles();
+  const { messageComposer, semantics } = useTheme().theme;
+  const command = useActiveCommand();
+  const ownPlaceholder = usePlaceholder(command);
+  const { enabled, maxLengthOnSend } = useStateStore(useMessageComposer().configState, selectTextConfig);
+  const maxHeight = bodyText.lineHeight * numberOfLines + 2 * PADDING;
+  const textAlign = isRightToLeft() ? 'right' : 'left';
+
+  return (
+    <BoundInput
+      aria-label={placeholder || ownPlaceholder}
+      autoFocus={Boolean(command)}
+      editable={enabled !== false}
+      maxLength={maxLengthOnSend}
+      multiline
+      numberOfLines={numberOfLines}
+      onKeyPress={useHardwareKeys()}
+      placeholder={placeholder || ownPlaceholder}
+      placeholderTextColor={semantics.inputTextPlaceholder}
+      style={[
+        styles.box,
+        command && styles.afterChip,
+        { maxHeight, textAlign },
+        messageComposer.inputBox,
+        style,
+      ]}
+      testID="auto-complete-text-input"
+      {...textBox.growingProps}
+      {...props}
+    />
+  );
+}
+
+/** All that a keystroke redraws. */
+function BoundInput({ TextInputComponent = TextInput, ...props }: AutoCompleteInputProps) {
+  return <TextInputComponent {...useTextBox()} {...props} />;
+}
+
+const useStyles = createStyles(({ semantics }) => ({
+  box: {
+    ...bodyText,
+    ...textBox.growingStyle,
+    color: semantics.inputTextDefault,
+    paddingEnd: primitives.spacingXs,
+    paddingStart: primitives.spacingMd,
+    paddingVertical: PADDING,
+    textAlignVertical: 'center',
+    width: '100%',
+  },
+  afterChip: { paddingEnd: primitives.spacingXxs, paddingStart: 0 },
+}));

@@ -1,0 +1,54 @@
+import type { TextComposer, TextSelection, Unsubscribe } from '../../../clients/chat';
+
+/**
+ * Stands between a text box and a text composer. The box never waits for the composer: a keystroke's two events,
+ * text and caret, reach it as one report on the next turn.
+ */
+export class TypingReporter {
+  private text = '';
+  private selection: TextSelection = { start: 0, end: 0 };
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly composer: TextComposer) {}
+
+  readonly noteText = (text: string, selection = this.selection): void => {
+    this.selection = selection;
+    this.text = text;
+    this.timer ??= setTimeout(this.report);
+  };
+
+  readonly noteSelection = (selection: TextSelection): void => {
+    this.selection = selection;
+    this.composer.setSelection(selection);
+    this.timer ??= setTimeout(this.report);
+  };
+
+  /** Reports what is waiting. Whoever acts on the text calls this first, or the last letter could be missing. */
+  readonly report = (): void => {
+    if (this.timer === undefined) return;
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.composer.handleChange({ selection: this.selection, text: this.text });
+  };
+
+  /** Hands `show` the composer's text now, and then every text that the composer sets by itself. */
+  follow(show: (text: string, caret: number) => void): Unsubscribe {
+    let known: string | undefined;
+    const takeOver = () => {
+      const { caret, text } = this.composer;
+      const hasUnreportedLetters = this.timer !== undefined && this.text !== known;
+      const isNew = known === undefined || (text !== this.text && !hasUnreportedLetters);
+      known = text;
+      if (!isNew) return;
+      this.text = text;
+      this.selection = { start: caret, end: caret };
+      show(text, caret);
+    };
+    const unsubscribe = this.composer.state.subscribe(takeOver);
+    takeOver();
+    return () => {
+      unsubscribe();
+      this.report();
+    };
+  }
+}

@@ -1,0 +1,51 @@
+import { memo } from 'react';
+import { Text, View } from 'react-native';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
+import { smallText } from '../../ui/textStyles';
+import { suggestionRow } from '../look';
+import type { SuggestionKind } from './useSuggestionList';
+
+export interface AutoCompleteSuggestionHeaderProps {
+  queryText?: string;
+  triggerType?: SuggestionKind;
+}
+
+export function CommandsHeader() {
+  const styles = useStyles();
+  return (
+    <View style={styles.container}>
+      <Text role="heading" style={styles.title} testID="commands-header-title">
+        Instant Commands
+      </Text>
+    </View>
+  );
+}
+
+export function EmojiHeader({ queryText = '' }: Pick<AutoCompleteSuggestionHeaderProps, 'queryText'>) {
+  const styles = useStyles();
+  const { semantics } = useTheme().theme;
+  const { icons } = useComponentsContext();
+  return (
+    <View style={styles.container}>
+      <icons.Smile stroke={semantics.accentPrimary} />
+      <Text numberOfLines={1} role="heading" style={styles.title} testID="emojis-header-title">
+        {`Emoji matching "${queryText}"`}
+      </Text>
+    </View>
+  );
+}
+
+export const AutoCompleteSuggestionHeader = memo(function AutoCompleteSuggestionHeader({
+  queryText,
+  triggerType,
+}: AutoCompleteSuggestionHeaderProps) {
+  if (triggerType === 'command') return <CommandsHeader />;
+  return triggerType === 'emoji' ? <EmojiHeader queryText={queryText} /> : null;
+});
+
+const useStyles = createStyles(({ messageComposer: { suggestions }, semantics }) => ({
+  container: { ...suggestionRow, minHeight: 36, ...suggestions.header.container },
+  title: { ...smallText, color: semantics.textTertiary, ...suggestions.header.title },
+}));

@@ -1,0 +1,80 @@
+import { memo, useEffect, useRef } from 'react';
+import { FlatList, View } from 'react-native';
+import type { Suggestion } from '../../../clients/chat';
+import { textBox } from '../../../platform';
+import { useAnimationsContext } from '../../root/animations/AnimationsContext';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
+import { primitives } from '../../theme/tokens/primitives';
+import { ClippingFadeBottom } from '../../ui/ClippingFadeBottom';
+import { Zooming } from '../Zooming';
+import { type ShownSuggestions, useSuggestionList } from './useSuggestionList';
+
+export const DEFAULT_LIST_HEIGHT = 240;
+
+/** The people, emojis or commands that fit what is being typed. Its host decides where it stands. */
+export function AutoCompleteSuggestionList() {
+  const shown = useSuggestionList();
+  return shown ? <SuggestionCard {...shown} /> : null;
+}
+
+const keyOf = ({ id }: Suggestion) => id;
+
+const SuggestionCard = memo(function SuggestionCard({
+  highlighted,
+  items,
+  kind,
+  loadMore,
+  query,
+}: ShownSuggestions) {
+  const styles = useStyles();
+  const { semantics } = useTheme().theme;
+  const { layout } = useAnimationsContext().transitions.suggestionListContent;
+  const { AutoCompleteSuggestionHeader: Header, AutoCompleteSuggestionItem: Item } = useComponentsContext();
+  const list = useRef<FlatList<Suggestion>>(null);
+
+  useEffect(() => {
+    if (highlighted > 0)
+      list.current?.scrollToIndex({ animated: false, index: highlighted, viewPosition: 0.5 });
+    else list.current?.scrollToOffset({ animated: false, offset: 0 });
+  }, [highlighted]);
+
+  return (
+    <Zooming layout={layout} role="menu" style={styles.card} {...textBox.keepsFocus}>
+      <FlatList
+        contentContainerStyle={styles.content}
+        data={items}
+        keyboardShouldPersistTaps="always"
+        keyExtractor={keyOf}
+        ListHeaderComponent={Header ? <Header queryText={query} triggerType={kind} /> : null}
+        onEndReached={loadMore}
+        onEndReachedThreshold={0.1}
+        onScrollToIndexFailed={() => list.current?.scrollToEnd({ animated: false })}
+        ref={list}
+        renderItem={({ index, item }) => (
+          <View style={index === highlighted && styles.highlighted}>
+            {Item && <Item itemProps={item} triggerType={kind} />}
+          </View>
+        )}
+        style={styles.list}
+        testID="auto-complete-suggestion-list"
+      />
+      <ClippingFadeBottom backgroundColor={semantics.backgroundCoreElevation1} />
+    </Zooming>
+  );
+});
+
+const useStyles = createStyles(({ messageComposer: { container, suggestionsListContainer }, semantics }) => ({
+  card: {
+    ...primitives.lightElevation2,
+    backgroundColor: semantics.backgroundCoreElevation1,
+    borderRadius: primitives.radiusXl,
+    margin: primitives.spacingXs,
+    maxHeight: DEFAULT_LIST_HEIGHT,
+    overflow: 'hidden',
+  },
+  list: { maxHeight: container.maxHeight, ...suggestionsListContainer.flatlist },
+  content: { paddingVertical: primitives.spacingXs, ...suggestionsListContainer.flatlistContentContainer },
+  highlighted: { backgroundColor: semantics.backgroundUtilitySelected },
+}));

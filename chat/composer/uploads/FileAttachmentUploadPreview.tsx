@@ -1,0 +1,66 @@
+import { resolveAttachmentFullByteSize } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import { getIndicatorTypeForFileState, ProgressIndicatorTypes } from './indicatorType';
+import { PreviewFrame, type UploadPreviewProps } from './PreviewFrame';
+
+export function FileAttachmentUploadPreview({
+  attachment,
+  handleRetry,
+  removeAttachments,
+}: UploadPreviewProps) {
+  const styles = useStyles();
+  const slots = useComponentsContext();
+  const { localMetadata } = attachment;
+
+  function indicator() {
+    switch (getIndicatorTypeForFileState(localMetadata.uploadState)) {
+      case ProgressIndicatorTypes.IN_PROGRESS:
+        return (
+          <slots.FileUploadInProgressIndicator
+            localId={localMetadata.id}
+            sourceUrl={attachment.asset_url ?? localMetadata.file.uri}
+            totalBytes={resolveAttachmentFullByteSize(attachment)}
+          />
+        );
+      case ProgressIndicatorTypes.RETRY:
+        return <slots.FileUploadRetryIndicator onPress={() => handleRetry(attachment)} />;
+      case ProgressIndicatorTypes.NOT_SUPPORTED:
+        return <slots.FileUploadNotSupportedIndicator localMetadata={localMetadata} />;
+      default:
+        return undefined;
+    }
+  }
+
+  return (
+    <PreviewFrame
+      attachment={attachment}
+      removeAttachments={removeAttachments}
+      style={styles.wrapper}
+      testID="file-attachment-upload-preview"
+    >
+      <slots.FilePreview
+        attachment={attachment}
+        indicator={indicator()}
+        styles={{ container: styles.card }}
+        titleNumberOfLines={1}
+      />
+    </PreviewFrame>
+  );
+}
+
+const useStyles = createStyles(({ messageComposer, semantics }) => ({
+  wrapper: messageComposer.fileAttachmentUploadPreview.wrapper,
+  // As high as a picture's tile in every state, so that the composer does not jump when an upload fails.
+  card: {
+    alignItems: 'center',
+    borderColor: semantics.borderCoreDefault,
+    borderRadius: primitives.radiusLg,
+    borderWidth: 1,
+    minHeight: 72,
+    paddingEnd: primitives.spacingSm,
+    paddingStart: primitives.spacingMd,
+    paddingVertical: 0,
+  },
+}));

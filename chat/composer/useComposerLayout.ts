@@ -1,0 +1,38 @@
+import { useSyncExternalStore } from 'react';
+import type { LayoutChangeEvent } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { keyboard } from '../../platform';
+import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
+import { useMessageInputContext } from '../root/contexts/MessageInputContext';
+import { useAttachmentPickerState } from '../root/stateHooks/useAttachmentPickerState';
+
+const GAP = 16;
+
+function followKeyboard(onChange: () => void) {
+  const undos = [keyboard.onDidShow(onChange), keyboard.onDidHide(onChange)];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
+export const useKeyboardVisibility = () => useSyncExternalStore(followKeyboard, keyboard.isVisible);
+
+/** Keeps the composer clear of the safe area and the picker sheet, and publishes its own height. */
+export function useComposerLayout() {
+  const { messageInputFloating: isFloating, messageInputHeightStore } = useMessageInputContext();
+  const { attachmentPickerBottomSheetHeight, bottomInset } = useAttachmentPickerContext();
+  const { selectedPicker } = useAttachmentPickerState();
+  const isKeyboardVisible = useKeyboardVisibility();
+  const insets = useSafeAreaInsets();
+
+  const gap = GAP + (isKeyboardVisible || selectedPicker ? 0 : insets.bottom);
+  const pickerSpace =
+    selectedPicker && !isKeyboardVisible ? attachmentPickerBottomSheetHeight - bottomInset : 0;
+  return {
+    bottom: pickerSpace + gap,
+    isFloating,
+    onLayout: ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+      messageInputHeightStore.setHeight(layout.height - (isFloating ? 0 : pickerSpace)),
+    pickerSpace,
+  };
+}

@@ -1,0 +1,49 @@
+import type { MouseEvent } from 'react';
+import type { TextInputProps, TextStyle, ViewProps } from 'react-native';
+import type { textBox as phoneTextBox } from './textBox';
+
+// Safari has ended the composition by the time it reports the key that confirmed it; only this code tells.
+const COMPOSING_KEY_CODE = 229;
+
+const sizesItself = CSS.supports('field-sizing', 'content');
+const hasHardwareKeyboard = () => !matchMedia('(pointer: coarse)').matches;
+
+export const textBox: typeof phoneTextBox = {
+  growingProps: { rows: 1 } as TextInputProps,
+  growingStyle: {
+    fieldSizing: 'content',
+    outlineStyle: 'none',
+    scrollbarWidth: 'thin',
+  } as object as TextStyle,
+
+  fitToText(input) {
+    if (sizesItself || !(input instanceof HTMLElement)) return;
+    input.style.height = 'auto';
+    input.style.height = `${input.scrollHeight}px`;
+  },
+
+  selectionOf: (input) =>
+    input instanceof HTMLTextAreaElement
+      ? { start: input.selectionStart, end: input.selectionEnd }
+      : undefined,
+
+  placeCaret(input, offset) {
+    if (!(input instanceof HTMLTextAreaElement)) return;
+    input.setSelectionRange(offset, offset);
+    if (offset === input.value.length) input.scrollTop = input.scrollHeight;
+  },
+
+  keepsFocus: {
+    onMouseDown(event: MouseEvent<HTMLElement>) {
+      if (!(event.target as Element).matches('input, textarea')) event.preventDefault();
+    },
+  } as ViewProps,
+
+  hasHardwareKeyboard,
+
+  hardwareKeyOf({ nativeEvent }) {
+    const { isComposing, key, keyCode, shiftKey } = nativeEvent as KeyboardEvent;
+    if (isComposing || keyCode === COMPOSING_KEY_CODE || !hasHardwareKeyboard()) return undefined;
+    return { name: key, withShift: shiftKey };
+  },
+};
