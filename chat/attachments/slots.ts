@@ -10,19 +10,46 @@ import {
   AttachmentUploadIndicator,
   type AttachmentUploadIndicatorProps,
 } from './upload/AttachmentUploadIndicator';
+import { Attachment, type AttachmentProps } from './Attachment';
+import { FileAttachment, type FileAttachmentProps } from './files/FileAttachment';
+import { FileAttachmentGroup, type FileAttachmentGroupProps } from './files/FileAttachmentGroup';
+import { Gallery, type GalleryProps } from './media/Gallery';
+import { ImageLoadingFailedIndicator, type ImageLoadingFailedIndicatorProps } from './media/ImageLoadingFailedIndicator';
+import { UnsupportedAttachment, type UnsupportedAttachmentProps } from './files/UnsupportedAttachment';
+import { VideoThumbnail, type VideoThumbnailProps } from './media/VideoThumbnail';
+import type { URLPreviewProps } from './links/LinkCard';
+import { URLPreview, URLPreviewCompact } from './links/URLPreview';
 
 export interface AttachmentSlots {
+  Attachment: ComponentType<AttachmentProps>;
   AttachmentFileUploadProgressIndicator: ComponentType<AttachmentFileUploadProgressIndicatorProps>;
   AttachmentUploadIndicator: ComponentType<AttachmentUploadIndicatorProps>;
+  FileAttachment: ComponentType<FileAttachmentProps>;
+  FileAttachmentGroup: ComponentType<FileAttachmentGroupProps>;
   FileAttachmentIcon: ComponentType<FileIconProps>;
   FilePreview: ComponentType<FilePreviewProps>;
+  Gallery: ComponentType<GalleryProps>;
+  ImageLoadingFailedIndicator: ComponentType<ImageLoadingFailedIndicatorProps>;
   ImageLoadingIndicator: ComponentType;
+  UnsupportedAttachment: ComponentType<UnsupportedAttachmentProps>;
+  UrlPreview: ComponentType<URLPreviewProps>;
+  URLPreviewCompact: ComponentType<URLPreviewProps>;
+  VideoThumbnail: ComponentType<VideoThumbnailProps>;
 }
 
 export const attachmentSlots: AttachmentSlots = {
+  Attachment,
   AttachmentFileUploadProgressIndicator,
   AttachmentUploadIndicator,
+  FileAttachment,
+  FileAttachmentGroup,
   FileAttachmentIcon: FileIcon,
   FilePreview,
+  Gallery,
+  ImageLoadingFailedIndicator,
   ImageLoadingIndicator,
+  UnsupportedAttachment,
+  UrlPreview: URLPreview,
+  URLPreviewCompact,
+  VideoThumbnail,
 };

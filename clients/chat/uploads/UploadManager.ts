@@ -1,5 +1,5 @@
 import type { UploadedFile } from '../../protocol';
-import { isLocalUploadAttachment, isLocalUrl } from '../attachments';
+import { getUrlWithoutParams, isLocalUploadAttachment, isLocalUrl } from '../attachments';
 import { CanceledError, isCanceledError, isNetworkError } from '../http/errors';
 import { FileTypes, type LocalAttachment, type LocalFile, type Message } from '../records';
 import { StateStore } from '../store/StateStore';
@@ -42,6 +42,7 @@ export class UploadManager {
   private readonly running = new Map<string, Upload>();
   // A message that is sent again still holds the attachments of its first try.
   private readonly finished = new WeakMap<LocalFile, LocalAttachment>();
+  private readonly localCopies = new Map<string | undefined, string>();
   private readonly turnstile = new Turnstile(MOST_PARALLEL_UPLOADS);
 
   constructor(private readonly sendFile: SendFile) {}
@@ -59,6 +60,11 @@ export class UploadManager {
     if (!message.attachments?.some(needsUpload)) return message;
     const uploads = message.attachments.map((each) => (needsUpload(each) ? this.upload(each) : each));
     return { ...message, attachments: await Promise.all(uploads) };
+  }
+
+  /** The file on this phone from which an address was uploaded, in whatever size the address asks for it. */
+  localCopyOf(url: string): string | undefined {
+    return isLocalUrl(url) ? undefined : this.localCopies.get(getUrlWithoutParams(url));
   }
 
   cancel(localId: string): void {
@@ -95,7 +101,7 @@ export class UploadManager {
     // The small still goes first: were it to fail after the video, the video would have to travel again.
     const thumbnail = await this.sendThumbnail(file, signal);
     if (signal.aborted) throw new CanceledError();
-    const main = await this.sendFile(file, { signal, onProgress });
+    const main = await this.send(file, { signal, onProgress });
     if (signal.aborted) throw new CanceledError();
     onProgress(100);
     const uploaded = withUploaded(attachment, main, thumbnail);
@@ -106,12 +112,18 @@ export class UploadManager {
   private async sendThumbnail({ thumb_url }: LocalFile, signal: AbortSignal) {
     if (!thumb_url || !isLocalUrl(thumb_url)) return undefined;
     try {
-      return await this.sendFile({ uri: thumb_url, name: 'thumbnail.jpg', type: 'image/jpeg' }, { signal });
+      return await this.send({ uri: thumb_url, name: 'thumbnail.jpg', type: 'image/jpeg' }, { signal });
     } catch (error) {
       if (isCanceledError(error) || isNetworkError(error)) throw error;
       // A video without its still is better than none.
       return undefined;
     }
+  }
+
+  private async send(file: UploadSource, options: UploadOptions): Promise<UploadedFile> {
+    const uploaded = await this.sendFile(file, options);
+    this.localCopies.set(getUrlWithoutParams(uploaded.file), file.uri);
+    return uploaded;
   }
 
   private report(id: string, uploadProgress: number | undefined): void {

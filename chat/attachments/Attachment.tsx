@@ -1,0 +1,35 @@
+import {
+  isAudioAttachment,
+  isFileAttachment,
+  isImageAttachment,
+  isScrapedContent,
+  isVideoAttachment,
+  isVoiceRecordingAttachment,
+  type MessageAttachment,
+} from '../../clients/chat';
+import { useComponentsContext } from '../root/components/ComponentsContext';
+import { useMessagesContext } from '../root/contexts/MessagesContext';
+import { isVideoPlayerAvailable } from '../root/native/NativeHandlers';
+
+export interface AttachmentProps {
+  attachment?: MessageAttachment;
+}
+
+const FILE_CARD_KINDS = [isAudioAttachment, isFileAttachment, isVideoAttachment, isVoiceRecordingAttachment];
+
+/** Chooses the view for one attachment of a message. */
+export function Attachment({ attachment }: AttachmentProps) {
+  const { FileAttachment, Gallery, UnsupportedAttachment, URLPreviewCompact, UrlPreview } = useComponentsContext();
+  const { urlPreviewType } = useMessagesContext();
+  if (!attachment) return null;
+
+  if (isScrapedContent(attachment)) {
+    const Card = urlPreviewType === 'compact' ? URLPreviewCompact : UrlPreview;
+    return <Card attachment={attachment} />;
+  }
+  // A list that is left out would be filled with the message's own, which its grid shows already.
+  if (isImageAttachment(attachment)) return <Gallery images={[attachment]} videos={[]} />;
+  if (isVideoAttachment(attachment) && isVideoPlayerAvailable()) return <Gallery images={[]} videos={[attachment]} />;
+  if (FILE_CARD_KINDS.some((isOfKind) => isOfKind(attachment))) return <FileAttachment attachment={attachment} />;
+  return <UnsupportedAttachment attachment={attachment} />;
+}

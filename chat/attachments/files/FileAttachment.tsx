@@ -1,0 +1,49 @@
+import { getAttachmentPreviewUrl, isLocalUrl, resolveAttachmentFullByteSize } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useMessageContext } from '../../root/contexts/MessageContext';
+import { openUrlSafely } from '../../root/openUrlSafely';
+import { AttachmentPressable, type AttachmentPressProps } from '../AttachmentPressable';
+import { useSideStyles } from '../cardStyles';
+import { localIdOf } from '../upload/localIdOf';
+import { usePendingAttachmentUpload } from '../upload/usePendingAttachmentUpload';
+import type { FilePreviewProps } from './FilePreview';
+
+export interface FileAttachmentProps
+  extends AttachmentPressProps,
+    Pick<FilePreviewProps, 'attachment' | 'attachmentIconSize' | 'styles'> {}
+
+/** The card of a file in a message. A press opens the file outside the app. */
+export function FileAttachment({ attachment, attachmentIconSize, styles, ...overrides }: FileAttachmentProps) {
+  const { AttachmentFileUploadProgressIndicator, FilePreview } = useComponentsContext();
+  const { messageHasOnlySingleAttachment } = useMessageContext();
+  const { surface, text } = useSideStyles();
+  const sourceUrl = getAttachmentPreviewUrl(attachment, attachment.asset_url, attachment.image_url);
+  const localId = isLocalUrl(sourceUrl) ? localIdOf(attachment) : undefined;
+  const { isUploading } = usePendingAttachmentUpload(localId);
+
+  const indicator = isUploading ? (
+    <AttachmentFileUploadProgressIndicator
+      labelStyle={text}
+      localId={localId}
+      sourceUrl={sourceUrl}
+      totalBytes={resolveAttachmentFullByteSize(attachment)}
+    />
+  ) : undefined;
+
+  return (
+    <AttachmentPressable
+      additionalInfo={{ attachment }}
+      defaultHandler={() => openUrlSafely(attachment.asset_url)}
+      emitter="fileAttachment"
+      overrides={overrides}
+      testID="file-attachment"
+    >
+      <FilePreview
+        attachment={attachment}
+        attachmentIconSize={attachmentIconSize}
+        indicator={indicator}
+        styles={styles ?? { container: !messageHasOnlySingleAttachment && surface, size: text, title: text }}
+      />
+    </AttachmentPressable>
+  );
+}

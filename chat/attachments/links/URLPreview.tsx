@@ -1,0 +1,63 @@
+import { View } from 'react-native';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import { centred, square } from '../../ui/shapes';
+import { CARD_WIDTH, cardText, cardTitle } from '../cardStyles';
+import { LinkCard, type URLPreviewProps } from './LinkCard';
+
+const COVER = { height: 144, width: CARD_WIDTH };
+const COMPACT_COVER = square(40);
+
+/** A link's picture above its title, text and address. */
+export function URLPreview(props: URLPreviewProps) {
+  return <LinkCard {...props} coverSize={COVER} descriptionLines={2} look={useFullStyles()} />;
+}
+
+/** A link's title, text and address beside a small picture. */
+export function URLPreviewCompact(props: URLPreviewProps) {
+  const styles = useCompactStyles();
+  return (
+    <View style={styles.wrapper}>
+      <LinkCard {...props} coverSize={COMPACT_COVER} descriptionLines={1} look={styles} />
+    </View>
+  );
+}
+
+const box = { borderRadius: primitives.radiusLg, maxWidth: CARD_WIDTH, overflow: 'hidden' } as const;
+const linkRow = { alignItems: 'center', flexDirection: 'row', gap: primitives.spacingXxs } as const;
+const linkText = { ...cardText, flexShrink: 1 };
+
+const useFullStyles = createStyles(({ messageItemView: { card } }) => {
+  const { description, title, ...footer } = card.footer;
+  return {
+    cardCover: { ...card.cover },
+    cardFooter: { gap: primitives.spacingXxs, padding: primitives.spacingSm, ...footer },
+    container: { ...box, ...card.container },
+    coverBox: { ...centred, height: COVER.height, minWidth: COVER.width },
+    description: { ...cardText, ...description },
+    linkPreview: { ...linkRow, ...card.linkPreview },
+    linkPreviewText: { ...linkText, ...card.linkPreviewText },
+    title: { ...cardTitle, ...title },
+  };
+});
+
+const useCompactStyles = createStyles(({ messageItemView: { compactUrlPreview: card } }) => ({
+  cardCover: { ...card.cardCover },
+  cardFooter: { flexShrink: 1, gap: primitives.spacingXxs, ...card.cardFooter },
+  container: {
+    ...box,
+    alignItems: 'center',
+    flexDirection: 'row',
+    gap: primitives.spacingXs,
+    paddingEnd: primitives.spacingSm,
+    paddingStart: primitives.spacingXs,
+    paddingVertical: primitives.spacingXs,
+    ...card.container,
+  },
+  coverBox: { ...centred, ...COMPACT_COVER, borderRadius: primitives.radiusMd, overflow: 'hidden' },
+  description: { ...cardText, ...card.description },
+  linkPreview: { ...linkRow, ...card.linkPreview },
+  linkPreviewText: { ...linkText, ...card.linkPreviewText },
+  title: { ...cardTitle, ...card.title },
+  wrapper: { ...card.wrapper },
+}));

@@ -1,0 +1,85 @@
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { FileTypes } from '../../../clients/chat';
+import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { openUrlSafely } from '../../root/openUrlSafely';
+import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
+import { primitives } from '../../theme/tokens/primitives';
+import { centred } from '../../ui/shapes';
+import { AttachmentPressable, type AttachmentPressProps } from '../AttachmentPressable';
+import { useSideStyles } from '../cardStyles';
+import type { GalleryTile } from './buildGallery';
+import { LoadableGalleryImage } from './LoadableGalleryImage';
+
+interface GalleryThumbnailProps {
+  borderRadius: ViewStyle;
+  /** How many media got no tile. */
+  moreCount: number;
+  overrides: AttachmentPressProps;
+  testID: string;
+  thumbnail: GalleryTile;
+}
+
+function MoreImages({ borderRadius, count }: { borderRadius: ViewStyle; count: number }) {
+  const styles = useStyles();
+  const { t } = useTranslationContext();
+  return (
+    <View style={[borderRadius, styles.more]}>
+      <Text style={styles.moreText}>{t('attachment.gallery.moreImages.label', '+{{count}}', { count })}</Text>
+    </View>
+  );
+}
+
+export function GalleryThumbnail({ borderRadius, moreCount, overrides, testID, thumbnail }: GalleryThumbnailProps) {
+  const { flex, localId, resizeMode, thumb_url, type, url } = thumbnail;
+  const styles = useStyles();
+  const { image, imageBorderRadius = borderRadius } = useTheme().theme.messageItemView.gallery;
+  const { AttachmentUploadIndicator, VideoThumbnail } = useComponentsContext();
+  const frame = [styles.frame, useSideStyles().surface, imageBorderRadius];
+  const isVideo = type === FileTypes.Video;
+  const label = useA11yLabel(`attachment.gallery.${isVideo ? 'video' : 'image'}.accessibilityLabel`);
+  const hint = useA11yLabel(isVideo ? 'attachment.gallery.doubleTapToOpen.accessibilityLabel' : undefined);
+
+  return (
+    <AttachmentPressable
+      accessibilityHint={hint}
+      accessibilityLabel={label}
+      accessibilityRole="button"
+      additionalInfo={{ thumbnail }}
+      defaultHandler={isVideo ? () => openUrlSafely(url) : undefined}
+      emitter="gallery"
+      overrides={overrides}
+      style={[{ flex }, styles.tile]}
+      testID={testID}
+    >
+      {isVideo ? (
+        <VideoThumbnail localId={localId} style={[frame, image]} thumb_url={thumb_url} />
+      ) : (
+        <LoadableGalleryImage containerStyle={frame} imageStyle={image} localId={localId} resizeMode={resizeMode} uri={url} />
+      )}
+      {isVideo && !thumb_url ? <AttachmentUploadIndicator localId={localId} sourceUrl={url} variant="overlay" /> : null}
+      {moreCount > 0 ? <MoreImages borderRadius={borderRadius} count={moreCount} /> : null}
+    </AttachmentPressable>
+  );
+}
+
+const useStyles = createStyles(({ messageItemView: { gallery }, semantics }) => ({
+  frame: { flex: 1, overflow: 'hidden' },
+  more: {
+    ...StyleSheet.absoluteFill,
+    ...centred,
+    backgroundColor: semantics.backgroundCoreOverlayDark,
+    pointerEvents: 'none',
+    ...gallery.moreImagesContainer,
+  },
+  moreText: {
+    color: semantics.textOnAccent,
+    fontSize: 24,
+    fontWeight: primitives.typographyFontWeightSemiBold,
+    lineHeight: 24,
+    ...gallery.moreImagesText,
+  },
+  tile: { ...gallery.imageContainer },
+}));

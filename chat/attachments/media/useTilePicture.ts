@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import type { ImageErrorEvent } from 'react-native';
+import { useChatContext } from '../../root/contexts/ChatContext';
+import { useLoadingImage } from '../../root/stateHooks/useLoadingImage';
+
+// Longer than a cached picture takes, and than a row lives that is flung past.
+const SHIMMER_AFTER_MS = 150;
+const MOST_REMEMBERED = 500;
+
+// Outlives the rows, which are mounted again whenever they are scrolled back to.
+const loadedLately = new Set<string>();
+
+function remember(uri: string) {
+  loadedLately.delete(uri);
+  loadedLately.add(uri);
+  const [oldest] = loadedLately;
+  if (oldest && loadedLately.size > MOST_REMEMBERED) loadedLately.delete(oldest);
+}
+
+/** The load state of a tile's picture. Until an own upload has come back from the service, its file stands in. */
+export function useTilePicture(uri: string) {
+  const { uploadManager } = useChatContext().client;
+  const { isLoadingImage, isLoadingImageError, onReloadImage, setLoadingImage, setLoadingImageError } = useLoadingImage();
+  const [loadedUri, setLoadedUri] = useState(loadedLately.has(uri) ? uri : undefined);
+  const isLoaded = loadedUri === uri;
+  const standIn = isLoaded ? undefined : uploadManager.localCopyOf(uri);
+
+  useEffect(() => {
+    if (!uri || isLoaded) return;
+    setLoadingImageError(false);
+    const timer = setTimeout(() => setLoadingImage(true), SHIMMER_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [isLoaded, setLoadingImage, setLoadingImageError, uri]);
+
+  return {
+    hasFailed: isLoadingImageError,
+    isLoading: isLoadingImage && !isLoadingImageError && !standIn,
+    onError({ nativeEvent }: ImageErrorEvent) {
+      console.warn(nativeEvent.error);
+      setLoadingImageError(true);
+    },
+    onLoad() {
+      remember(uri);
+      setLoadedUri(uri);
+      setLoadingImage(false);
+    },
+    onReloadImage,
+    standIn,
+  };
+}
