@@ -19,7 +19,8 @@ const FILE_CARD_KINDS = [isAudioAttachment, isFileAttachment, isVideoAttachment,
 
 /** Chooses the view for one attachment of a message. */
 export function Attachment({ attachment }: AttachmentProps) {
-  const { FileAttachment, Gallery, UnsupportedAttachment, URLPreviewCompact, UrlPreview } = useComponentsContext();
+  const { FileAttachment, Gallery, UnsupportedAttachment, URLPreviewCompact, UrlPreview } =
+    useComponentsContext();
   const { urlPreviewType } = useMessagesContext();
   if (!attachment) return null;
 
@@ -29,7 +30,9 @@ export function Attachment({ attachment }: AttachmentProps) {
   }
   // A list that is left out would be filled with the message's own, which its grid shows already.
   if (isImageAttachment(attachment)) return <Gallery images={[attachment]} videos={[]} />;
-  if (isVideoAttachment(attachment) && isVideoPlayerAvailable()) return <Gallery images={[]} videos={[attachment]} />;
-  if (FILE_CARD_KINDS.some((isOfKind) => isOfKind(attachment))) return <FileAttachment attachment={attachment} />;
+  if (isVideoAttachment(attachment) && isVideoPlayerAvailable())
+    return <Gallery images={[]} videos={[attachment]} />;
+  if (FILE_CARD_KINDS.some((isOfKind) => isOfKind(attachment)))
+    return <FileAttachment attachment={attachment} />;
   return <UnsupportedAttachment attachment={attachment} />;
 }

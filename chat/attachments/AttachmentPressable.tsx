@@ -4,7 +4,9 @@ import { type MessagesContextValue, useMessagesContext } from '../root/contexts/
 import type { MessagePressEvent } from '../root/contexts/messagePress';
 
 /** Each replaces what the message and its channel give. */
-export type AttachmentPressProps = Partial<Pick<MessageContextValue, 'onLongPress' | 'onPress' | 'onPressIn' | 'preventPress'>> &
+export type AttachmentPressProps = Partial<
+  Pick<MessageContextValue, 'onLongPress' | 'onPress' | 'onPressIn' | 'preventPress'>
+> &
   Pick<MessagesContextValue, 'additionalPressableProps'>;
 
 interface AttachmentPressableProps
@@ -14,7 +16,13 @@ interface AttachmentPressableProps
 }
 
 /** Tells the message of presses on one of its attachments. The message decides whether `defaultHandler` runs. */
-export function AttachmentPressable({ additionalInfo, defaultHandler, emitter, overrides = {}, ...pressable }: AttachmentPressableProps) {
+export function AttachmentPressable({
+  additionalInfo,
+  defaultHandler,
+  emitter,
+  overrides = {},
+  ...pressable
+}: AttachmentPressableProps) {
   const ofMessage = useMessageContext();
   const ofChannel = useMessagesContext();
   const {

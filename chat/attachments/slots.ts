@@ -1,7 +1,19 @@
 import type { ComponentType } from 'react';
+import { Attachment, type AttachmentProps } from './Attachment';
+import { FileAttachment, type FileAttachmentProps } from './files/FileAttachment';
+import { FileAttachmentGroup, type FileAttachmentGroupProps } from './files/FileAttachmentGroup';
 import { FileIcon, type FileIconProps } from './files/FileIcon';
 import { FilePreview, type FilePreviewProps } from './files/FilePreview';
+import { UnsupportedAttachment, type UnsupportedAttachmentProps } from './files/UnsupportedAttachment';
+import type { URLPreviewProps } from './links/LinkCard';
+import { URLPreview, URLPreviewCompact } from './links/URLPreview';
+import { Gallery, type GalleryProps } from './media/Gallery';
+import {
+  ImageLoadingFailedIndicator,
+  type ImageLoadingFailedIndicatorProps,
+} from './media/ImageLoadingFailedIndicator';
 import { ImageLoadingIndicator } from './media/ImageLoadingIndicator';
+import { VideoThumbnail, type VideoThumbnailProps } from './media/VideoThumbnail';
 import {
   AttachmentFileUploadProgressIndicator,
   type AttachmentFileUploadProgressIndicatorProps,
@@ -10,15 +22,6 @@ import {
   AttachmentUploadIndicator,
   type AttachmentUploadIndicatorProps,
 } from './upload/AttachmentUploadIndicator';
-import { Attachment, type AttachmentProps } from './Attachment';
-import { FileAttachment, type FileAttachmentProps } from './files/FileAttachment';
-import { FileAttachmentGroup, type FileAttachmentGroupProps } from './files/FileAttachmentGroup';
-import { Gallery, type GalleryProps } from './media/Gallery';
-import { ImageLoadingFailedIndicator, type ImageLoadingFailedIndicatorProps } from './media/ImageLoadingFailedIndicator';
-import { UnsupportedAttachment, type UnsupportedAttachmentProps } from './files/UnsupportedAttachment';
-import { VideoThumbnail, type VideoThumbnailProps } from './media/VideoThumbnail';
-import type { URLPreviewProps } from './links/LinkCard';
-import { URLPreview, URLPreviewCompact } from './links/URLPreview';
 
 export interface AttachmentSlots {
   Attachment: ComponentType<AttachmentProps>;

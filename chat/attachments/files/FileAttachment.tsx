@@ -13,7 +13,12 @@ export interface FileAttachmentProps
     Pick<FilePreviewProps, 'attachment' | 'attachmentIconSize' | 'styles'> {}
 
 /** The card of a file in a message. A press opens the file outside the app. */
-export function FileAttachment({ attachment, attachmentIconSize, styles, ...overrides }: FileAttachmentProps) {
+export function FileAttachment({
+  attachment,
+  attachmentIconSize,
+  styles,
+  ...overrides
+}: FileAttachmentProps) {
   const { AttachmentFileUploadProgressIndicator, FilePreview } = useComponentsContext();
   const { messageHasOnlySingleAttachment } = useMessageContext();
   const { surface, text } = useSideStyles();

@@ -25,7 +25,15 @@ interface LinkCardProps extends URLPreviewProps {
 
 const UNSHRINKING = { flexShrink: 0 };
 
-function LinkRow({ link, style, textStyle }: { link?: string; style: StyleProp<ViewStyle>; textStyle: StyleProp<TextStyle> }) {
+function LinkRow({
+  link,
+  style,
+  textStyle,
+}: {
+  link?: string;
+  style: StyleProp<ViewStyle>;
+  textStyle: StyleProp<TextStyle>;
+}) {
   const { icons } = useComponentsContext();
   return (
     <View style={style}>
@@ -38,7 +46,14 @@ function LinkRow({ link, style, textStyle }: { link?: string; style: StyleProp<V
 }
 
 /** What the full and the compact link card share: all but their measures. */
-export function LinkCard({ attachment, coverSize, descriptionLines, look, styles = {}, ...overrides }: LinkCardProps) {
+export function LinkCard({
+  attachment,
+  coverSize,
+  descriptionLines,
+  look,
+  styles = {},
+  ...overrides
+}: LinkCardProps) {
   const { image_url, og_scrape_url, text, thumb_url, title, title_link, type } = attachment;
   const side = useSideStyles();
   const { resizableCDNHosts } = useChatConfigContext();
@@ -56,7 +71,9 @@ export function LinkCard({ attachment, coverSize, descriptionLines, look, styles
     >
       {cover ? (
         <View aria-hidden style={[look.coverBox, styles.cardCover, look.cardCover]}>
-          <GalleryImage uri={getResizedImageUrl({ ...coverSize, resizableCDNHosts, resize: 'crop', url: cover })} />
+          <GalleryImage
+            uri={getResizedImageUrl({ ...coverSize, resizableCDNHosts, resize: 'crop', url: cover })}
+          />
           {type === FileTypes.Video && og_scrape_url ? <VideoPlayIndicator size="lg" /> : null}
         </View>
       ) : null}
@@ -71,7 +88,11 @@ export function LinkCard({ attachment, coverSize, descriptionLines, look, styles
             {text}
           </Text>
         ) : null}
-        <LinkRow link={link} style={[look.linkPreview, styles.linkPreview]} textStyle={[side.text, look.linkPreviewText, styles.linkPreviewText]} />
+        <LinkRow
+          link={link}
+          style={[look.linkPreview, styles.linkPreview]}
+          textStyle={[side.text, look.linkPreviewText, styles.linkPreviewText]}
+        />
       </View>
     </AttachmentPressable>
   );

@@ -40,7 +40,10 @@ export function Gallery(props: GalleryProps) {
   const side = alignment === 'right' ? styles.atEnd : styles.atStart;
 
   return (
-    <View style={[{ height, width }, side, !inRows && styles.sideBySide, styles.block]} testID="gallery-container">
+    <View
+      style={[{ height, width }, side, !inRows && styles.sideBySide, styles.block]}
+      testID="gallery-container"
+    >
       {thumbnailGrid.map((tiles, colIndex) => {
         const groupId = `gallery-${inRows ? 'row' : 'column'}-${colIndex}`;
         return (
@@ -49,7 +52,13 @@ export function Gallery(props: GalleryProps) {
               const tileId = `${groupId}-item-${rowIndex}`;
               return (
                 <GalleryThumbnail
-                  borderRadius={getGalleryImageBorderRadius({ colIndex, layout, messageHasOnlyOneMedia, rowIndex, sizeConfig })}
+                  borderRadius={getGalleryImageBorderRadius({
+                    colIndex,
+                    layout,
+                    messageHasOnlyOneMedia,
+                    rowIndex,
+                    sizeConfig,
+                  })}
                   key={tileId}
                   moreCount={tile === lastTile ? media.length - MOST_TILES : 0}
                   overrides={overrides}

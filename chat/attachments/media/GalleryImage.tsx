@@ -10,7 +10,13 @@ export interface GalleryImageProps extends Omit<ImageProps, 'source'> {
 }
 
 /** A picture that fills its parent and, if it is cached, is there from the first frame. */
-export function GalleryImage({ accessibilityLabel = 'Gallery Image', ImageComponent, style, uri, ...image }: GalleryImageProps) {
+export function GalleryImage({
+  accessibilityLabel = 'Gallery Image',
+  ImageComponent,
+  style,
+  uri,
+  ...image
+}: GalleryImageProps) {
   const registry = useComponentsContext();
   const source = { uri: makeImageCompatibleUrl(uri) };
   const Picture = isLocalUrl(source.uri) ? Image : (ImageComponent ?? registry.ImageComponent);

@@ -32,7 +32,13 @@ function MoreImages({ borderRadius, count }: { borderRadius: ViewStyle; count: n
   );
 }
 
-export function GalleryThumbnail({ borderRadius, moreCount, overrides, testID, thumbnail }: GalleryThumbnailProps) {
+export function GalleryThumbnail({
+  borderRadius,
+  moreCount,
+  overrides,
+  testID,
+  thumbnail,
+}: GalleryThumbnailProps) {
   const { flex, localId, resizeMode, thumb_url, type, url } = thumbnail;
   const styles = useStyles();
   const { image, imageBorderRadius = borderRadius } = useTheme().theme.messageItemView.gallery;
@@ -57,9 +63,17 @@ export function GalleryThumbnail({ borderRadius, moreCount, overrides, testID, t
       {isVideo ? (
         <VideoThumbnail localId={localId} style={[frame, image]} thumb_url={thumb_url} />
       ) : (
-        <LoadableGalleryImage containerStyle={frame} imageStyle={image} localId={localId} resizeMode={resizeMode} uri={url} />
+        <LoadableGalleryImage
+          containerStyle={frame}
+          imageStyle={image}
+          localId={localId}
+          resizeMode={resizeMode}
+          uri={url}
+        />
       )}
-      {isVideo && !thumb_url ? <AttachmentUploadIndicator localId={localId} sourceUrl={url} variant="overlay" /> : null}
+      {isVideo && !thumb_url ? (
+        <AttachmentUploadIndicator localId={localId} sourceUrl={url} variant="overlay" />
+      ) : null}
       {moreCount > 0 ? <MoreImages borderRadius={borderRadius} count={moreCount} /> : null}
     </AttachmentPressable>
   );

@@ -4,7 +4,8 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { GalleryImage } from './GalleryImage';
 import { useTilePicture } from './useTilePicture';
 
-export interface LoadableGalleryImageProps extends PropsWithChildren<Pick<ImageProps, 'accessibilityLabel' | 'resizeMode'>> {
+export interface LoadableGalleryImageProps
+  extends PropsWithChildren<Pick<ImageProps, 'accessibilityLabel' | 'resizeMode'>> {
   containerStyle?: StyleProp<ViewStyle>;
   imageStyle?: ImageProps['style'];
   localId?: string;
@@ -12,8 +13,16 @@ export interface LoadableGalleryImageProps extends PropsWithChildren<Pick<ImageP
 }
 
 /** A picture with all that may cover it: its children, the shimmer, the upload's ring, or the offer to reload. */
-export function LoadableGalleryImage({ children, containerStyle, imageStyle, localId, uri = '', ...image }: LoadableGalleryImageProps) {
-  const { AttachmentUploadIndicator, ImageLoadingFailedIndicator, ImageLoadingIndicator } = useComponentsContext();
+export function LoadableGalleryImage({
+  children,
+  containerStyle,
+  imageStyle,
+  localId,
+  uri = '',
+  ...image
+}: LoadableGalleryImageProps) {
+  const { AttachmentUploadIndicator, ImageLoadingFailedIndicator, ImageLoadingIndicator } =
+    useComponentsContext();
   const { hasFailed, isLoading, onError, onLoad, onReloadImage, standIn } = useTilePicture(uri);
 
   if (hasFailed && !standIn) {
@@ -26,7 +35,9 @@ export function LoadableGalleryImage({ children, containerStyle, imageStyle, loc
   return (
     <View style={containerStyle}>
       {/* Keyed by address, so that the view that showed the local file lives on as the stand-in. */}
-      {standIn ? <GalleryImage {...image} aria-hidden key={standIn} style={imageStyle} uri={standIn} /> : null}
+      {standIn ? (
+        <GalleryImage {...image} aria-hidden key={standIn} style={imageStyle} uri={standIn} />
+      ) : null}
       {uri && !hasFailed ? (
         <GalleryImage {...image} key={uri} onError={onError} onLoad={onLoad} style={imageStyle} uri={uri} />
       ) : null}

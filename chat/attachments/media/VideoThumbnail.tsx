@@ -14,7 +14,12 @@ export function VideoThumbnail({ style, thumb_url, ...image }: VideoThumbnailPro
   return (
     <View style={[styles.container, style]}>
       {thumb_url ? (
-        <LoadableGalleryImage {...image} accessibilityLabel="Video Thumbnail" containerStyle={styles.still} uri={thumb_url}>
+        <LoadableGalleryImage
+          {...image}
+          accessibilityLabel="Video Thumbnail"
+          containerStyle={styles.still}
+          uri={thumb_url}
+        >
           <VideoPlayIndicator size="md" />
         </LoadableGalleryImage>
       ) : null}

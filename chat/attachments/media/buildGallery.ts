@@ -90,7 +90,8 @@ function arrange(images: MessageAttachment[]): Arrangement {
 
 function buildThumbnail(image: MessageAttachment, size: Size, resizableCDNHosts?: string[]): GalleryTile {
   const { original_height, original_width, thumb_url, type } = image;
-  const isSmall = original_height && original_width && original_height + original_width <= size.height + size.width;
+  const isSmall =
+    original_height && original_width && original_height + original_width <= size.height + size.width;
   // Cropped by the service: a picture that was fitted into the tile would have to be blown up to cover it.
   const resized = (url?: string) =>
     url && !isSmall ? getResizedImageUrl({ ...size, resizableCDNHosts, resize: 'crop', url }) : url;

@@ -12,13 +12,22 @@ export interface TilePlace {
   sizeConfig: GallerySizeConfig;
 }
 
-function isSliver({ height, thumbnailGrid, width }: MediaGridLayout, { minHeight, minWidth }: GallerySizeConfig) {
+function isSliver(
+  { height, thumbnailGrid, width }: MediaGridLayout,
+  { minHeight, minWidth }: GallerySizeConfig,
+) {
   if (thumbnailGrid.flat().length !== 1) return false;
   return (height > width && width === minWidth) || (height < width && height === minHeight);
 }
 
 /** The block's outer corners are rounder than those between its tiles. */
-export function getGalleryImageBorderRadius({ colIndex, layout, messageHasOnlyOneMedia, rowIndex, sizeConfig }: TilePlace) {
+export function getGalleryImageBorderRadius({
+  colIndex,
+  layout,
+  messageHasOnlyOneMedia,
+  rowIndex,
+  sizeConfig,
+}: TilePlace) {
   const { invertedDirections: inRows, thumbnailGrid: groups } = layout;
   const ofGroup = { first: colIndex === 0, last: colIndex === groups.length - 1 };
   const ofTile = { first: rowIndex === 0, last: rowIndex + 1 === groups[colIndex]?.length };

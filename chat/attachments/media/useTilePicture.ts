@@ -20,7 +20,8 @@ function remember(uri: string) {
 /** The load state of a tile's picture. Until an own upload has come back from the service, its file stands in. */
 export function useTilePicture(uri: string) {
   const { uploadManager } = useChatContext().client;
-  const { isLoadingImage, isLoadingImageError, onReloadImage, setLoadingImage, setLoadingImageError } = useLoadingImage();
+  const { isLoadingImage, isLoadingImageError, onReloadImage, setLoadingImage, setLoadingImageError } =
+    useLoadingImage();
   const [loadedUri, setLoadedUri] = useState(loadedLately.has(uri) ? uri : undefined);
   const isLoaded = loadedUri === uri;
   const standIn = isLoaded ? undefined : uploadManager.localCopyOf(uri);
