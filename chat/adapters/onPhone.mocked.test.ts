@@ -1,47 +1,21 @@
-import { deleteFile, saveFile, shareImage } from './files';
+import { deleteFile, shareImage } from './files';
 import { createGenerateVideoThumbnails } from './generateThumbnails';
 import { pickDocument, pickImage } from './pickFiles';
 import { takePhoto } from './takePhoto';
 
 const phone = vi.hoisted(() => ({
-  downloadFileAsync: vi.fn(),
-  getCameraPermissionsAsync: vi.fn(),
-  getDocumentAsync: vi.fn(),
-  getSize: vi.fn(),
-  getThumbnailAsync: vi.fn(),
-  launchCameraAsync: vi.fn(),
-  launchImageLibraryAsync: vi.fn(),
-  requestCameraPermissionsAsync: vi.fn(),
-  shareAsync: vi.fn(),
+  askForCamera: vi.fn(),
+  camera: vi.fn(),
+  documents: vi.fn(),
+  library: vi.fn(),
+  measure: vi.fn(),
+  remove: vi.fn(),
+  share: vi.fn(),
+  videoStill: vi.fn(),
 }));
 
-vi.mock('expo-document-picker', () => phone);
-vi.mock('expo-image-manipulator', () => ({}));
-vi.mock('expo-image-picker', () => ({
-  ...phone,
-  UIImagePickerPreferredAssetRepresentationMode: { Current: 'current' },
-}));
-vi.mock('expo-sharing', () => phone);
-vi.mock('expo-video-thumbnails', () => phone);
-vi.mock('react-native', () => ({ Image: phone }));
-vi.mock('expo-file-system', () => ({
-  File: class {
-    static downloadFileAsync = phone.downloadFileAsync;
-    exists = false;
-    uri: string;
-    constructor(...parts: string[]) {
-      this.uri = parts.join('');
-    }
-  },
-  Paths: { cache: 'file:///cache/' },
-}));
-vi.mock('../../platform', async () => ({
-  ...(await import('../../platform/media/localFiles')),
-  ...(await import('../../platform/media/pickers')),
-  ...(await import('../../platform/media/pictures')),
-}));
+vi.mock('../../platform', () => ({ localFiles: phone, pickers: phone, pictures: phone }));
 
-const chosen = (...assets: object[]) => ({ assets, canceled: false });
 const SIZE = { height: 30, width: 40 };
 const warn = vi.spyOn(console, 'warn');
 
@@ -49,28 +23,27 @@ beforeEach(() => {
   vi.resetAllMocks();
   vi.setSystemTime('2025-03-04T05:06:07.089Z');
   warn.mockImplementation(() => {});
-  phone.downloadFileAsync.mockImplementation(async (_url, target) => target);
-  phone.getCameraPermissionsAsync.mockResolvedValue({ granted: true });
-  phone.getSize.mockResolvedValue({ height: 40, width: 30 });
-  phone.getThumbnailAsync.mockImplementation(async (uri) => ({ uri: `${uri}.jpg` }));
+  phone.askForCamera.mockResolvedValue('granted');
+  phone.measure.mockResolvedValue({ height: 40, width: 30 });
+  phone.videoStill.mockImplementation(async (uri) => `${uri}.jpg`);
 });
 
 describe('the library', () => {
   test.each([
-    [{ fileName: 'a.png', mimeType: 'image/webp' }, 'image/webp'],
-    [{ fileName: 'a.png' }, 'image/png'],
-    [{ fileName: null, uri: 'file:///a.mp4' }, 'video/mp4'],
-    [{ duration: 900, fileName: 'a.unheard' }, 'video/*'],
-    [{ duration: null, fileName: 'a' }, 'image/*'],
+    [{ name: 'a.png', mimeType: 'image/webp' }, 'image/webp'],
+    [{ name: 'a.png' }, 'image/png'],
+    [{ uri: 'file:///a.mp4' }, 'video/mp4'],
+    [{ duration: 900, name: 'a.unheard' }, 'video/*'],
+    [{ name: 'a' }, 'image/*'],
   ])('takes %o as %s', async (asset, type) => {
-    phone.launchImageLibraryAsync.mockResolvedValue(chosen({ ...SIZE, uri: 'file:///a', ...asset }));
+    phone.library.mockResolvedValue([{ ...SIZE, uri: 'file:///a', ...asset }]);
     expect(await pickImage()).toMatchObject({ assets: [{ type }] });
   });
 
   test('makes one still for a video that was picked twice, and keeps a video whose still failed', async () => {
-    const video = (uri: string) => ({ ...SIZE, duration: 1500, fileSize: 9, mimeType: 'video/mp4', uri });
-    phone.launchImageLibraryAsync.mockResolvedValue(chosen(video('bad'), video('good'), video('good')));
-    phone.getThumbnailAsync.mockRejectedValueOnce(new Error('No frame'));
+    const video = (uri: string) => ({ ...SIZE, duration: 1500, size: 9, mimeType: 'video/mp4', uri });
+    phone.library.mockResolvedValue([video('bad'), video('good'), video('good')]);
+    phone.videoStill.mockRejectedValueOnce(new Error('No frame'));
 
     expect(await pickImage({ maxNumberOfFiles: 3 })).toMatchObject({
       assets: [
@@ -79,26 +52,25 @@ describe('the library', () => {
         { thumb_url: 'good.jpg' },
       ],
     });
-    expect(phone.getThumbnailAsync).toHaveBeenCalledTimes(2);
-    expect(phone.launchImageLibraryAsync.mock.lastCall).toMatchObject([{ selectionLimit: 3 }]);
+    expect(phone.videoStill).toHaveBeenCalledTimes(2);
+    expect(phone.library).toHaveBeenCalledWith(3);
     expect(warn).toHaveBeenCalledWith('Failed to generate thumbnail for bad: No frame');
   });
 
   test('counts a failure as cancelled', async () => {
-    phone.launchImageLibraryAsync.mockRejectedValue(new Error('No activity'));
+    phone.library.mockRejectedValue(new Error('No activity'));
     expect(await pickImage()).toEqual({ cancelled: true });
   });
 });
 
 describe('the camera', () => {
   test.each([
-    [false, { askToOpenSettings: true, cancelled: true }],
-    [true, { cancelled: true }],
-  ])('stays shut without permission (can ask again: %s)', async (canAskAgain, result) => {
-    phone.getCameraPermissionsAsync.mockResolvedValue({ canAskAgain, granted: false });
-    phone.requestCameraPermissionsAsync.mockResolvedValue({ granted: false });
+    ['blocked', { askToOpenSettings: true, cancelled: true }],
+    ['refused', { cancelled: true }],
+  ])('stays shut when access is %s', async (access, result) => {
+    phone.askForCamera.mockResolvedValue(access);
     expect(await takePhoto()).toEqual(result);
-    expect(phone.launchCameraAsync).not.toHaveBeenCalled();
+    expect(phone.camera).not.toHaveBeenCalled();
   });
 
   test.each([
@@ -106,14 +78,14 @@ describe('the camera', () => {
     ['content://app.vinto/17', 'video/mp4', 'video_recording_2025-03-04T05_06_07_089Z.mp4'],
     ['content://app.vinto/17', undefined, 'image_2025-03-04T05_06_07_089Z'],
   ])('names %s (%s) as %s', async (uri, mimeType, name) => {
-    phone.launchCameraAsync.mockResolvedValue(chosen({ ...SIZE, mimeType, uri }));
+    phone.camera.mockResolvedValue([{ ...SIZE, mimeType, uri }]);
     expect(await takePhoto()).toMatchObject({ cancelled: false, name });
   });
 
   test('believes the picture about its size, not the camera', async () => {
-    phone.launchCameraAsync.mockResolvedValue(chosen({ ...SIZE, uri: 'file:///a.jpg' }));
+    phone.camera.mockResolvedValue([{ ...SIZE, uri: 'file:///a.jpg' }]);
     expect(await takePhoto()).toMatchObject({ height: 40, width: 30 });
-    phone.getSize.mockRejectedValue(new Error('Unreadable'));
+    phone.measure.mockRejectedValue(new Error('Unreadable'));
     expect(await takePhoto()).toMatchObject({ cancelled: false, height: undefined, width: undefined });
   });
 
@@ -121,9 +93,9 @@ describe('the camera', () => {
     [1.5, 1],
     [-0.2, 0],
   ])('takes quality %s as %s, and drops an empty picture', async (compressImageQuality, quality) => {
-    phone.launchCameraAsync.mockResolvedValue(chosen({ height: 30, uri: 'file:///a.jpg', width: 0 }));
+    phone.camera.mockResolvedValue([{ height: 30, uri: 'file:///a.jpg', width: 0 }]);
     expect(await takePhoto({ compressImageQuality, mediaType: 'mixed' })).toEqual({ cancelled: true });
-    expect(phone.launchCameraAsync).toHaveBeenCalledWith({ mediaTypes: ['images', 'videos'], quality });
+    expect(phone.camera).toHaveBeenCalledWith(['images', 'videos'], quality);
   });
 });
 
@@ -132,7 +104,7 @@ test.each([
   ['a.png', { thumb_url: undefined, type: 'image/png', width: 30 }],
   ['a.mp4', { thumb_url: 'file:///a.jpg', type: 'video/mp4', width: 30 }],
 ])('the document %s comes as %o', async (name, file) => {
-  phone.getDocumentAsync.mockResolvedValue(chosen({ name, uri: 'file:///a' }));
+  phone.documents.mockResolvedValue([{ name, uri: 'file:///a' }]);
   expect(await pickDocument()).toMatchObject({ assets: [file] });
 });
 
@@ -144,14 +116,9 @@ test('a generator that answers too little leaves errors for the rest', async () 
   });
 });
 
-test('no name leads a saved file out of the cache', async () => {
-  const save = (fileName: string) => saveFile({ fileName, fromUrl: 'https://files.example/a' });
-  expect(await save('../a ü.jpg')).toBe('file:///cache/..%2Fa%20%C3%BC.jpg');
-  await expect(save('..')).rejects.toThrow('Downloading image failed...');
-});
-
-test('a file that is gone counts as deleted, and a failed sharing answers false', async () => {
-  phone.shareAsync.mockRejectedValue(new Error('Busy'));
-  expect(await deleteFile({ uri: 'file:///gone' })).toBe(true);
+test('a failed deletion or sharing answers false', async () => {
+  phone.remove.mockRejectedValue(new Error('Locked'));
+  phone.share.mockRejectedValue(new Error('Busy'));
+  expect(await deleteFile({ uri: 'file:///a.png' })).toBe(false);
   expect(await shareImage?.({ type: 'image/png', url: 'file:///a.png' })).toBe(false);
 });

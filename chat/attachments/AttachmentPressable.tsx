@@ -34,6 +34,7 @@ export function AttachmentPressable({
   } = overrides;
   return (
     <Pressable
+      accessibilityRole="button"
       disabled={preventPress}
       onLongPress={(event) => onLongPress?.({ additionalInfo, emitter, event })}
       onPress={(event) => onPress?.({ additionalInfo, defaultHandler, emitter, event })}

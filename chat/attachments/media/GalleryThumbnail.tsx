@@ -52,7 +52,6 @@ export function GalleryThumbnail({
     <AttachmentPressable
       accessibilityHint={hint}
       accessibilityLabel={label}
-      accessibilityRole="button"
       additionalInfo={{ thumbnail }}
       defaultHandler={isVideo ? () => openUrlSafely(url) : undefined}
       emitter="gallery"
