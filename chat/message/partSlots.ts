@@ -27,6 +27,7 @@ import { MessageRepliesAvatars, type MessageRepliesAvatarsProps } from './replie
 import { MessageDeleted, type MessageDeletedProps } from './signs/MessageDeleted';
 import { MessageError } from './signs/MessageError';
 import { MessageSwipeContent } from './signs/MessageSwipeContent';
+import type { MessageTextProps } from './text/MessageTextContainer';
 
 /** The small pieces in and around a bubble. */
 export interface MessagePartSlots {
@@ -42,6 +43,8 @@ export interface MessagePartSlots {
   MessageSavedForLaterHeader: ComponentType;
   MessageStatus: ComponentType<MessageStatusProps>;
   MessageSwipeContent: ComponentType;
+  /** Draws a message's text in place of the kit. */
+  MessageText?: ComponentType<MessageTextProps>;
   MessageTimestamp: ComponentType<MessageTimestampProps>;
   ReactionListBottom?: ComponentType<ReactionListProps>;
   ReactionListClustered: ComponentType<ReactionListClusteredProps>;

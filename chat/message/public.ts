@@ -11,6 +11,9 @@ export { SentToChannelHeader } from './header/SentToChannelHeader';
 export { getPlayableVideoUrl } from './helpers/getPlayableVideoUrl';
 export { MessageAuthor, type MessageAuthorProps } from './MessageAuthor';
 export { MessageBlocked, type MessageBlockedProps } from './MessageBlocked';
+export { ListOutput } from './markdown/ListOutput';
+export { MarkdownReactiveScrollView } from './markdown/MarkdownReactiveScrollView';
+export type { MarkdownNode, MarkdownOutputProps, MarkdownRules } from './markdown/types';
 export { ReactionListBottom } from './reactions/ReactionListBottom';
 export * from './reactions/ReactionListClustered';
 export * from './reactions/ReactionListItem';
@@ -21,4 +24,7 @@ export { MessageReplies, type MessageRepliesProps } from './replies/MessageRepli
 export * from './replies/MessageRepliesAvatars';
 export { MessageDeleted, type MessageDeletedProps } from './signs/MessageDeleted';
 export { MessageError } from './signs/MessageError';
+export * from './text/MessageTextContainer';
+export type { MentionedEntity } from './text/mentions';
+export { type RenderTextParams, renderText } from './text/renderText';
 export { type MessageOperations, useMessageOperations } from './useMessageOperations';

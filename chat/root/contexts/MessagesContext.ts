@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import type { Insets, PressableProps } from 'react-native';
 import type { ChatChannel, ChatThread, ChatUser, Message, MessageAttachment } from '../../../clients/chat';
 import type { GroupStyleParams, MessageGroupStyle } from '../../channel/list/groupStyles';
+import type { MarkdownRules } from '../../message/markdown/types';
 import type { ThemeStyle } from '../../theme/defaultTheme';
 import type { IconProps } from '../../ui/icons/IconProps';
 import type { ConversationList } from '../native/types';
@@ -60,7 +61,7 @@ export interface MessagesContextValue extends MessageActionObservers {
   /** A further test for attachments that the kit finds equal; false draws the message again. */
   isAttachmentEqual?: (previous: MessageAttachment, next: MessageAttachment) => boolean;
   /** Replaces markdown rules by name. */
-  markdownRules?: Record<string, object>;
+  markdownRules?: MarkdownRules;
   /** The long-press menu, or the function that builds it. */
   messageActions?: MessageActionItem[] | MessageActionsChooser;
   /** The order of the blocks in a bubble. */

@@ -1,0 +1,67 @@
+import { type PropsWithChildren, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { clamp, scrollTo, useAnimatedRef, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { isRightToLeft } from '../../../platform';
+import { cancelPress } from '../../ui/cancelPress';
+
+const ACTIVATION_DISTANCE = 5;
+const GLIDE_SECONDS = 0.3;
+
+function useSidewaysPan() {
+  const scroller = useAnimatedRef<Animated.ScrollView>();
+  const offsetBeforeScroll = useSharedValue(0);
+  const contentWidth = useSharedValue(0);
+  const visibleContentWidth = useSharedValue(0);
+
+  const pan = useMemo(
+    () =>
+      Gesture.Pan()
+        .activeOffsetX([-ACTIVATION_DISTANCE, ACTIVATION_DISTANCE])
+        .onStart(() => scheduleOnRN(cancelPress))
+        .onUpdate(({ translationX }) => scrollTo(scroller, offsetBeforeScroll.get() - translationX, 0, false))
+        .onEnd(({ translationX, velocityX }) => {
+          const hidden = Math.max(0, contentWidth.get() - visibleContentWidth.get());
+          const offset = clamp(
+            offsetBeforeScroll.get() - translationX - GLIDE_SECONDS * velocityX,
+            0,
+            hidden,
+          );
+          offsetBeforeScroll.set(offset);
+          scrollTo(scroller, offset, 0, true);
+        }),
+    [contentWidth, offsetBeforeScroll, scroller, visibleContentWidth],
+  );
+  return { contentWidth, pan, scroller, visibleContentWidth };
+}
+
+/** Scrolls what is wider than its bubble. It follows a pan of its own, which wins over the swipe of the message. */
+export function MarkdownReactiveScrollView({ children }: PropsWithChildren) {
+  const { contentWidth, pan, scroller, visibleContentWidth } = useSidewaysPan();
+  return (
+    <View style={[styles.container, isRightToLeft() && styles.leftToRight]}>
+      <GestureDetector gesture={pan} touchAction="pan-y">
+        <Animated.ScrollView
+          contentContainerStyle={styles.content}
+          horizontal
+          nestedScrollEnabled
+          onContentSizeChange={(width) => contentWidth.set(width)}
+          onLayout={({ nativeEvent }) => visibleContentWidth.set(nativeEvent.layout.width)}
+          ref={scroller}
+          scrollEnabled={false}
+          testID="markdown-scroller"
+        >
+          {children}
+        </Animated.ScrollView>
+      </GestureDetector>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  container: { width: '100%' },
+  content: { flexGrow: 1 },
+  // From right to left a browser counts its offsets below zero, and the pan could not reach the hidden part.
+  leftToRight: { direction: 'ltr' },
+});

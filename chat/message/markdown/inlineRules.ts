@@ -1,0 +1,88 @@
+import SimpleMarkdown from 'simple-markdown';
+import { parseInline, textNode } from './nesting';
+import { CODE_SPAN, getCode, LINK, searchOutsideAtoms, unescapeText } from './syntax';
+import type { Capture, ParseRule, ParseState } from './types';
+
+const { defaultRules } = SimpleMarkdown;
+
+const CHARACTERS_PER_POINT = 200;
+const MARKS = String.raw`\*+|_+|~+`;
+const OPENING_MARKS = new RegExp(`^(?:${MARKS})`);
+const findMarks = searchOutsideAtoms(MARKS);
+
+// Marks count only around whole words, so that 2*3*4, file_name_here and -_- keep theirs. Emojis are no words.
+const MAY_PRECEDE = /^$|\uFE0F|[\s("'“‘„«¿¡\uDC00-\uDFFF]/;
+const MAY_FOLLOW = /^$|[\s.,;:!?)\\”’“»…\uD800-\uDBFF]/;
+const WORD_OR_PICTURE = /[^\s!-/:-@[-`{-~]/;
+
+const inline = (pattern: RegExp) => (source: string, state: ParseState) =>
+  state.inline ? pattern.exec(source) : null;
+
+/** Captures the span, its content and its marks. */
+function matchMarked(kinds: string[], source: string, state: ParseState): Capture | null {
+  const marks = state.inline && state.budget > 0 && OPENING_MARKS.exec(source)?.[0];
+  if (!marks || !kinds.includes(marks) || !MAY_PRECEDE.test(state.prevCapture?.[0].slice(-1) ?? ''))
+    return null;
+  const rest = source.slice(marks.length);
+  if (/^\s/.test(rest)) return null;
+
+  const end = findMarks(
+    rest,
+    ({ 0: found, index }) =>
+      found === marks &&
+      /\S/.test(rest.charAt(index - 1)) &&
+      MAY_FOLLOW.test(rest.charAt(index + marks.length)),
+  );
+  // The reading is paid for too, or a text full of marks that never close would be read once for each.
+  state.budget -= 1 + Math.floor((end < 0 ? rest.length : end) / CHARACTERS_PER_POINT);
+  const content = rest.slice(0, Math.max(0, end));
+  return WORD_OR_PICTURE.test(content) ? [marks + content + marks, content, marks] : null;
+}
+
+const marked = (order: number, ...kinds: string[]): ParseRule => ({
+  order,
+  match: (source, state) => matchMarked(kinds, source, state),
+  parse: ([, inside = '', marks = ''], parse, state) => {
+    const content = parseInline(parse, inside, state);
+    return { content: marks.length === 3 ? [{ type: 'em', content }] : content };
+  },
+});
+
+export const inlineRules: Record<string, ParseRule> = {
+  escape: {
+    order: defaultRules.escape.order,
+    match: inline(/^\\./),
+    parse: ([escaped]) => textNode(unescapeText(escaped)),
+  },
+  link: {
+    order: defaultRules.link.order,
+    match: inline(new RegExp(`^${LINK}`)),
+    parse: ([, label, target]) => ({
+      content: [textNode(unescapeText(label))],
+      target: unescapeText(target),
+    }),
+  },
+  em: marked(defaultRules.em.order, '*', '_'),
+  strong: marked(defaultRules.strong.order, '**', '***'),
+  u: marked(defaultRules.u.order, '__'),
+  del: marked(defaultRules.del.order, '~~'),
+  inlineCode: {
+    order: defaultRules.inlineCode.order,
+    match: inline(new RegExp(`^(?:${CODE_SPAN})`)),
+    parse: ([span]) => (getCode(span).trim() ? { content: getCode(span) } : textNode(span)),
+  },
+  mentions: {
+    order: defaultRules.text.order - 0.5,
+    match: (source, state) => {
+      const mention = source[0] === '@' && state.mentions.find(({ written }) => source.startsWith(written));
+      return mention ? [mention.written, mention.shown] : null;
+    },
+    parse: ([, shown = '']) => ({ content: [textNode(shown)] }),
+  },
+  text: {
+    order: defaultRules.text.order,
+    // It stops before every sign, since an app's rule may begin at any of them.
+    match: (source) => /^[\s\S][\dA-Za-z\s\u00C0-\uFFFF]*/.exec(source),
+    parse: ([content]) => ({ content }),
+  },
+};

@@ -1,0 +1,99 @@
+import { useMemo } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import type { Message } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useMessageContext } from '../../root/contexts/MessageContext';
+import { useMessagesContext } from '../../root/contexts/MessagesContext';
+import { useTranslatedMessage } from '../../root/i18n/translatedMessage';
+import { createStyles } from '../../theme/createStyles';
+import type { ChatTheme } from '../../theme/defaultTheme';
+import { useTheme } from '../../theme/ThemeContext';
+import { primitives } from '../../theme/tokens/primitives';
+import { type RenderTextParams, renderText } from './renderText';
+
+interface TextInputs extends Omit<RenderTextParams, 'onLink' | 'semantics'> {
+  hasInteractiveAccessibilityContent: boolean;
+  message: Message;
+  styles?: { textContainer?: StyleProp<ViewStyle> };
+}
+
+/** Whatever is absent is taken from the contexts. */
+export type MessageTextContainerProps = Partial<TextInputs>;
+
+/** What an app's own `MessageText` is handed. */
+export interface MessageTextProps extends TextInputs {
+  renderText: typeof renderText;
+  theme: ReturnType<typeof useTheme>;
+}
+
+function useTextInputs(props: MessageTextContainerProps): TextInputs {
+  const {
+    hasInteractiveAccessibilityContent,
+    isMyMessage,
+    message,
+    onLongPress,
+    onlyEmojis,
+    onPress,
+    preventPress,
+  } = useMessageContext();
+  const { markdownRules, messageTextNumberOfLines } = useMessagesContext();
+  return {
+    hasInteractiveAccessibilityContent,
+    isMyMessage,
+    markdownRules,
+    message,
+    messageTextNumberOfLines,
+    onLongPress,
+    onlyEmojis,
+    onPress,
+    preventPress,
+    ...props,
+  };
+}
+
+/** For most messages this is the theme's own record, so that they share one style table. */
+function useMarkdownStyles(
+  { messageItemView: { content } }: ChatTheme,
+  { markdownStyles, onlyEmojis }: TextInputs,
+) {
+  return useMemo(() => {
+    if (!markdownStyles && !onlyEmojis) return content.markdown;
+    return {
+      ...content.markdown,
+      ...markdownStyles,
+      ...(onlyEmojis && content.textContainer.onlyEmojiMarkdown),
+    };
+  }, [content, markdownStyles, onlyEmojis]);
+}
+
+/** The text block of a bubble, in the user's language where the message has a translation. */
+export function MessageTextContainer(props: MessageTextContainerProps) {
+  const styles = useStyles();
+  const themed = useTheme();
+  const { MessageText } = useComponentsContext();
+  const inputs = useTextInputs(props);
+  const message = useTranslatedMessage(inputs.message);
+  const markdownStyles = useMarkdownStyles(themed.theme, inputs);
+  if (!inputs.message.text) return null;
+
+  return (
+    <View
+      {...(inputs.hasInteractiveAccessibilityContent && { accessibilityRole: 'text', accessible: true })}
+      style={[styles.container, inputs.styles?.textContainer]}
+      testID="message-text-container"
+    >
+      {MessageText ? (
+        <MessageText {...inputs} renderText={renderText} theme={themed} />
+      ) : (
+        renderText({ ...inputs, markdownStyles, message, semantics: themed.theme.semantics })
+      )}
+    </View>
+  );
+}
+
+MessageTextContainer.displayName = 'MessageTextContainer{messageItemView{content}}';
+
+const useStyles = createStyles(({ messageItemView: { content } }) => {
+  const { onlyEmojiMarkdown: _, ...slot } = content.textContainer;
+  return { container: { maxWidth: 256, paddingHorizontal: primitives.spacingXxs, ...slot } };
+});
