@@ -1,11 +1,14 @@
-import { type PropsWithChildren, useMemo } from 'react';
+import { type PropsWithChildren, useMemo, useState } from 'react';
 import { PortalProvider } from '../platform';
+import { MessageOverlayHostLayer } from './overlay/layer/MessageOverlayHostLayer';
+import { OverlayA11yShield } from './overlay/layer/OverlayA11yShield';
 import { AccessibilityProvider, type AccessibilitySettings } from './root/accessibility/AccessibilityContext';
 import { ScreenReaderProvider } from './root/accessibility/ScreenReaderContext';
 import { OverlayContext } from './root/contexts/OverlayContext';
 import type { Draveli18n } from './root/i18n/Draveli18n';
 import { DEFAULT_USER_LANGUAGE, TranslationProvider } from './root/i18n/TranslationContext';
 import { useDraveli18n } from './root/i18n/useDraveli18n';
+import { createOverlayHostLayerId, OverlayHostLayerContext } from './root/overlay/hostLayers';
 import { type OverlaySettings, useOverlayState } from './root/useOverlayState';
 import { ThemeProvider } from './theme/ThemeContext';
 
@@ -18,11 +21,12 @@ export interface OverlayProviderProps extends PropsWithChildren {
   value?: OverlaySettings;
 }
 
-/** The kit's outermost provider: translation, accessibility, the open overlay and the theme. */
+/** The kit's outermost provider: translation, accessibility, the theme, and the overlays above its children. */
 export function OverlayProvider({ accessibility, children, i18nInstance, value }: OverlayProviderProps) {
   const translators = useDraveli18n(i18nInstance);
   const translation = useMemo(() => ({ ...translators, userLanguage: DEFAULT_USER_LANGUAGE }), [translators]);
   const overlay = useOverlayState(value);
+  const [hostLayerId] = useState(createOverlayHostLayerId);
 
   return (
     <TranslationProvider value={translation}>
@@ -30,7 +34,12 @@ export function OverlayProvider({ accessibility, children, i18nInstance, value }
         <ScreenReaderProvider>
           <OverlayContext value={overlay}>
             <ThemeProvider style={overlay.style}>
-              <PortalProvider>{children}</PortalProvider>
+              <PortalProvider>
+                <OverlayHostLayerContext value={hostLayerId}>
+                  {accessibility?.enabled ? <OverlayA11yShield>{children}</OverlayA11yShield> : children}
+                  <MessageOverlayHostLayer hostLayerId={hostLayerId} />
+                </OverlayHostLayerContext>
+              </PortalProvider>
             </ThemeProvider>
           </OverlayContext>
         </ScreenReaderProvider>

@@ -3,6 +3,7 @@ import { channelSlots } from './channel/slots';
 import { composerSlots } from './composer/slots';
 import { messagePartSlots } from './message/partSlots';
 import { messageSlots } from './message/slots';
+import { overlaySlots } from './overlay/slots';
 import { registerDefaultComponents } from './root/components/ComponentsContext';
 import type { ComponentTable } from './root/components/ComponentTable';
 import { defaultIcons } from './ui/icons/defaultIcons';
@@ -16,6 +17,7 @@ export const DEFAULT_COMPONENTS: ComponentTable = {
   ...messagePartSlots,
   ...composerSlots,
   ...attachmentSlots,
+  ...overlaySlots,
 };
 
 registerDefaultComponents(DEFAULT_COMPONENTS);

@@ -6,6 +6,7 @@ export * from './composer/public';
 export { DEFAULT_COMPONENTS } from './defaultComponents';
 export * from './message/public';
 export { OverlayProvider, type OverlayProviderProps } from './OverlayProvider';
+export * from './overlay/public';
 export * from './root/public';
 export * from './theme/public';
 export * from './ui/public';

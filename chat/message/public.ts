@@ -1,3 +1,9 @@
+export { messageActions } from './actions/messageActions';
+export {
+  useMessageActionHandlers,
+  useWithPortalKeyboardSafety,
+} from './actions/useCreateMessageActionHandlers';
+export { useMessageActions } from './actions/useMessageActions';
 export { MessageFooter, type MessageFooterProps } from './footer/MessageFooter';
 export { MessageMark, type MessageMarkProps } from './footer/MessageMark';
 export { MessageStatus, type MessageStatusProps } from './footer/MessageStatus';

@@ -3,6 +3,7 @@ import type { ChannelSlots } from '../../channel/slots';
 import type { ComposerSlots } from '../../composer/slots';
 import type { MessagePartSlots } from '../../message/partSlots';
 import type { MessageSlots } from '../../message/slots';
+import type { OverlaySlots } from '../../overlay/slots';
 import type { Icons } from '../../ui/icons/defaultIcons';
 import type { UiSlots } from '../../ui/slots';
 
@@ -13,6 +14,7 @@ export interface ComponentTable
     ComposerSlots,
     MessagePartSlots,
     MessageSlots,
+    OverlaySlots,
     UiSlots {
   icons: Icons;
 }

@@ -1,0 +1,110 @@
+import type { ChatChannel, ChatUser, DravelChat, Message } from '../../../clients/chat';
+import type { MessageActionHandlers } from '../../root/contexts/MessageContext';
+import { getTranslatedMessage } from '../../root/i18n/translatedMessage';
+import { NativeHandlers } from '../../root/native/NativeHandlers';
+import { isUserMuted } from '../../root/stateHooks/mutedUsers';
+import type { MessageOperations } from '../useMessageOperations';
+import { type Reporter, reportFailure, reportSuccess, runAndReport } from './outcomes';
+import { askToDelete, askToFlag } from './questions';
+
+export interface MessageActionInputs
+  extends Pick<MessageOperations, 'deleteMessage' | 'deleteReaction' | 'retrySendMessage' | 'sendReaction'> {
+  channel?: ChatChannel;
+  client: DravelChat;
+  message: Message;
+  setEditingState: (message: Message) => void;
+  setQuotedMessage: (message: Message) => void;
+}
+
+/** All that the handlers act on, as it is at the moment of a call. */
+interface Scene extends MessageActionInputs, Reporter {
+  focusInputForScreenReader: () => void;
+  startEditing: () => void;
+  userLanguage: string;
+}
+
+export const isUserBlocked = (client: DravelChat, user?: ChatUser) =>
+  user !== undefined && client.blockedUsers.getLatestValue().userIds.includes(user.id);
+
+function copy(scene: Scene) {
+  const { text } = getTranslatedMessage(scene.message, scene.userLanguage);
+  if (!text) return;
+  NativeHandlers.setClipboardString?.(text, {
+    onFailure: (error) => reportFailure(scene, 'copy', error),
+    onSuccess: () => reportSuccess(scene, 'copy'),
+  });
+}
+
+const deleteForAll = (scene: Scene) =>
+  runAndReport(scene, 'delete', () => scene.deleteMessage(scene.message));
+
+const deleteForMe = (scene: Scene) =>
+  runAndReport(scene, 'deleteForMe', () => scene.deleteMessage(scene.message, { delete_for_me: true }));
+
+const flag = (scene: Scene) =>
+  runAndReport(scene, 'flag', () => scene.client.moderation.flagMessage({ message_id: scene.message.id }));
+
+async function markUnread(scene: Scene) {
+  const { channel, message } = scene;
+  if (channel) await runAndReport(scene, 'markUnread', () => channel.markUnread({ message_id: message.id }));
+}
+
+function quote({ focusInputForScreenReader, message, setQuotedMessage }: Scene) {
+  setQuotedMessage(message);
+  focusInputForScreenReader();
+}
+
+async function toggleBan({ client, message: { user } }: Scene) {
+  if (!user) return;
+  await (user.banned ? client.unbanUser(user.id) : client.moderation.ban({ target_user_id: user.id }));
+}
+
+async function toggleBlock({ client }: Scene, user?: ChatUser) {
+  if (!user) return;
+  await (isUserBlocked(client, user) ? client.unblockUser(user.id) : client.blockUser(user.id));
+}
+
+async function toggleMute(scene: Scene) {
+  const { client, message } = scene;
+  const id = message.user?.id;
+  if (!id) return;
+  const operation = isUserMuted(client, id) ? 'unmute' : 'mute';
+  await runAndReport(scene, operation, () => client.moderation[operation]({ target_ids: [id] }));
+}
+
+function togglePin(scene: Scene) {
+  const { client, message } = scene;
+  return message.pinned
+    ? runAndReport(scene, 'unpin', () => client.unpinMessage(message))
+    : runAndReport(scene, 'pin', () => client.pinMessage(message));
+}
+
+async function toggleReaction(
+  { channel, client, deleteReaction, message, sendReaction }: Scene,
+  type: string,
+) {
+  const isGiven = message.own_reactions?.some((reaction) => {
+    if (reaction.user?.id === client.userId) return reaction.type === type;
+    console.warn('message.own_reactions contained reactions from a different user, this indicates a bug');
+    return false;
+  });
+  if (channel) await (isGiven ? deleteReaction : sendReaction)(type, message.id);
+}
+
+const log = (error: unknown) => console.warn(error);
+
+export const createMessageActionHandlers = (now: () => Scene): MessageActionHandlers => ({
+  handleCopyMessage: () => copy(now()),
+  handleDeleteForMeMessage: () => deleteForMe(now()),
+  handleDeleteMessage: () => askToDelete(now().t, () => deleteForAll(now())),
+  handleEditMessage: () => now().startEditing(),
+  handleFlagMessage: () => askToFlag(now().t, () => flag(now())),
+  handleMarkUnreadMessage: () => markUnread(now()),
+  handleQuotedReplyMessage: () => quote(now()),
+  handleResendMessage: () => now().retrySendMessage(now().message),
+  handleToggleBanUser: () => toggleBan(now()),
+  handleToggleBlockUser: (user) => toggleBlock(now(), user).catch(log),
+  handleToggleMuteUser: () => toggleMute(now()),
+  handleTogglePinMessage: () => togglePin(now()),
+  handleToggleReaction: (type) => toggleReaction(now(), type).catch(log),
+});

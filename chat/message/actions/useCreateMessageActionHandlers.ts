@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { useScreenReaderEnabled } from '../../root/accessibility/ScreenReaderContext';
+import { type MessageActionHandlers, useMessageContext } from '../../root/contexts/MessageContext';
+import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { useNotificationApi } from '../../root/notifications/useNotificationApi';
+import { useStableCallback } from '../../root/useStableCallback';
+import { useAfterKeyboardOpenCallback } from '../../root/viewHooks/useAfterKeyboardOpenCallback';
+import { usePortalSettledCallback } from '../../root/viewHooks/usePortalSettledCallback';
+import { createMessageActionHandlers, type MessageActionInputs } from './handlers';
+
+/** Runs the callback once the composer is back from its closing portal, has the focus and the keyboard shows. */
+export const useWithPortalKeyboardSafety = <Args extends unknown[]>(callback: (...args: Args) => unknown) =>
+  usePortalSettledCallback(useAfterKeyboardOpenCallback(callback));
+
+/** The record keeps its identity, and its handlers act on the latest inputs. */
+export function useCreateMessageActionHandlers(inputs: MessageActionInputs): MessageActionHandlers {
+  const { t, userLanguage } = useTranslationContext();
+  const { addNotification } = useNotificationApi();
+  const { inputBoxRef } = useMessageInputContext();
+  const isScreenReaderOn = useScreenReaderEnabled();
+  const startEditing = useWithPortalKeyboardSafety(() => inputs.setEditingState(inputs.message));
+
+  const getScene = useStableCallback(() => ({
+    ...inputs,
+    addNotification,
+    focusInputForScreenReader: () => isScreenReaderOn && inputBoxRef?.current?.focus(),
+    startEditing,
+    t,
+    userLanguage,
+  }));
+  const [handlers] = useState(() => createMessageActionHandlers(getScene));
+  return handlers;
+}
+
+export const useMessageActionHandlers = () => useMessageContext().messageActionHandlers;

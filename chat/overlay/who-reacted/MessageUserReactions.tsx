@@ -1,0 +1,143 @@
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import Animated, { css } from 'react-native-reanimated';
+import type { Message, Reaction } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
+import { useMessageContext } from '../../root/contexts/MessageContext';
+import { type SupportedReaction, useMessagesContext } from '../../root/contexts/MessagesContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import { DravelBottomSheetModalFlatList } from '../../ui/bottom-sheet/DravelBottomSheetModalFlatList';
+import { strongText } from '../../ui/textStyles';
+import { EmojiPickerList } from '../reactions/EmojiPickerList';
+import type { ReactionRow } from './MessageUserReactionsAvatar';
+import { ReactionSelector } from './ReactionSelector';
+import { useFetchReactions } from './useFetchReactions';
+
+export interface MessageUserReactionsProps {
+  message: Message;
+  /** Shown in place of the fetched rows. */
+  reactions?: ReactionRow[];
+  /** The type that is selected at first; without one, all are listed. */
+  selectedReaction?: string;
+  supportedReactions?: SupportedReaction[];
+}
+
+const toRow = ({ type, user }: Reaction): ReactionRow => ({
+  id: user.id,
+  image: user.image,
+  name: user.name,
+  type,
+});
+
+function useWhoReacted({
+  message,
+  reactions,
+  selectedReaction,
+  supportedReactions,
+}: MessageUserReactionsProps) {
+  const ofChannel = useMessagesContext().supportedReactions;
+  const supported = supportedReactions ?? ofChannel;
+  const groups = Object.entries(message.reaction_groups ?? {});
+  const [selected, setSelected] = useState(selectedReaction);
+  if (selected && groups.length > 0 && !groups.some(([type]) => type === selected)) setSelected(undefined);
+  const fetched = useFetchReactions({ message, reactionType: selected });
+
+  return {
+    ...fetched,
+    entries: groups.flatMap(([type, { count }]) => {
+      const reaction = supported.find((known) => known.type === type);
+      return reaction ? [{ ...reaction, count: `${count ?? 0}` }] : [];
+    }),
+    rows: reactions ?? fetched.reactions.map(toRow),
+    selected,
+    supported,
+    toggleSelected: (type: string) => setSelected(type === selected ? undefined : type),
+    total: groups.reduce((sum, [, { count }]) => sum + (count ?? 0), 0),
+  };
+}
+
+function People({ onMore, ...props }: MessageUserReactionsProps & { onMore: () => void }) {
+  const styles = useStyles();
+  const { MessageUserReactionsItem } = useComponentsContext();
+  const { t } = useTranslationContext();
+  const { entries, loading, loadNextPage, rows, selected, supported, toggleSelected, total } =
+    useWhoReacted(props);
+  return (
+    <>
+      <Text role="heading" style={styles.title}>
+        {t('messageMenu.userReactions.title', {
+          count: total,
+          defaultValue_one: '{{count}} Reaction',
+          defaultValue_other: '{{count}} Reactions',
+        })}
+      </Text>
+      <ReactionSelector
+        entries={entries}
+        onMore={onMore}
+        onSelectReaction={toggleSelected}
+        selectedReaction={selected}
+      />
+      {!loading && (
+        <DravelBottomSheetModalFlatList
+          aria-label="reaction-flat-list"
+          contentContainerStyle={styles.rows}
+          data={rows}
+          keyExtractor={({ id, type }) => `${id}-${type}`}
+          onEndReached={loadNextPage}
+          renderItem={({ item }) => (
+            <MessageUserReactionsItem reaction={item} supportedReactions={supported} />
+          )}
+        />
+      )}
+    </>
+  );
+}
+
+function MoreReactions() {
+  const styles = useStyles();
+  const { close } = useBottomSheetContext();
+  const { handleReaction } = useMessageContext();
+  const choose = (type: string) => {
+    handleReaction?.(type);
+    close();
+  };
+  return (
+    <Animated.View style={[styles.fill, animations.fadeIn]}>
+      <EmojiPickerList onSelectReaction={choose} renderFullInitially={false} />
+    </Animated.View>
+  );
+}
+
+/** The content of the sheet that tells who reacted to a message, and how. */
+export function MessageUserReactions(props: MessageUserReactionsProps) {
+  const styles = useStyles();
+  const [showsGrid, setShowsGrid] = useState(false);
+  return (
+    <View aria-label="User Reactions on long press message" style={styles.container}>
+      {showsGrid ? <MoreReactions /> : <People {...props} onMore={() => setShowsGrid(true)} />}
+    </View>
+  );
+}
+
+const animations = css.create({
+  fadeIn: {
+    animationDuration: 200,
+    animationName: css.keyframes({ from: { opacity: 0 }, to: { opacity: 1 } }),
+  },
+});
+
+const useStyles = createStyles(({ messageMenu: { userReactions }, semantics }) => ({
+  container: { flex: 1, ...userReactions.container },
+  fill: { flex: 1 },
+  rows: { justifyContent: 'center', ...userReactions.flatlistContainer },
+  title: {
+    ...strongText,
+    color: semantics.textPrimary,
+    paddingVertical: primitives.spacingSm,
+    textAlign: 'center',
+    ...userReactions.reactionsText,
+  },
+}));

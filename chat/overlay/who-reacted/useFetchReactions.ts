@@ -1,0 +1,122 @@
+import { useEffect, useRef, useState } from 'react';
+import type { DravelChat, Message, Reaction } from '../../../clients/chat';
+import { useChatContext } from '../../root/contexts/ChatContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { useNotificationApi } from '../../root/notifications/useNotificationApi';
+import { useStableCallback } from '../../root/useStableCallback';
+import {
+  appendReactions,
+  reconcileUpdatedReactionInList,
+  removeReactionFromList,
+  upsertReactionInList,
+} from './reactionListRules';
+
+const NEWEST_FIRST = [{ direction: -1, field: 'created_at' }] as const;
+const RULES = [
+  ['reaction.new', upsertReactionInList],
+  ['reaction.updated', reconcileUpdatedReactionInList],
+  ['reaction.deleted', removeReactionFromList],
+] as const;
+
+export interface FetchReactionsOptions {
+  limit?: number;
+  message?: Message;
+  /** Fetches only this type. */
+  reactionType?: string;
+}
+
+interface Query extends Omit<FetchReactionsOptions, 'message'> {
+  id: string;
+}
+
+interface Listener {
+  onChange: (reactions: Reaction[]) => void;
+  onFailure: (error: unknown) => void;
+}
+
+/** Fetches the first page and follows the events. After `stop` the listener hears nothing more. */
+function followReactions(client: DravelChat, { id, limit, reactionType }: Query, listener: Listener) {
+  const filter = reactionType === undefined ? undefined : { type: reactionType };
+  let reactions: Reaction[] = [];
+  let cursor: string | undefined;
+  let isStopped = false;
+  /** The changes heard while a page is on its way, which that page may not know yet. */
+  let missed: ((list: Reaction[]) => Reaction[])[] | undefined;
+
+  async function fetchPage() {
+    missed = [];
+    try {
+      const page = await client.queryReactionsAndHydrate(
+        { id },
+        { filter, limit, next: cursor, sort: NEWEST_FIRST },
+      );
+      cursor = page.next;
+      reactions = missed.reduce((list, change) => change(list), appendReactions(reactions, page.reactions));
+      if (!isStopped) listener.onChange(reactions);
+    } catch (error) {
+      if (!isStopped) listener.onFailure(error);
+    }
+    missed = undefined;
+  }
+
+  const subscriptions = RULES.map(([type, rule]) =>
+    client.on(type, ({ reaction }) => {
+      if (reaction.message_id !== id) return;
+      const change = (prevReactions: Reaction[]) => rule({ prevReactions, reaction, reactionType });
+      missed?.push(change);
+      reactions = change(reactions);
+      listener.onChange(reactions);
+    }),
+  );
+  void fetchPage();
+
+  return {
+    loadNextPage: async () => (cursor && !missed ? fetchPage() : undefined),
+    stop() {
+      isStopped = true;
+      for (const subscription of subscriptions) subscription.unsubscribe();
+    },
+  };
+}
+
+function useReportFailure(message?: Message) {
+  const { t } = useTranslationContext();
+  const { addNotification } = useNotificationApi();
+  return useStableCallback((error: unknown) =>
+    addNotification({
+      message: t('messageMenu.userReactions.fetchFailed.error', 'Error fetching reactions'),
+      options: {
+        duration: 3000,
+        originalError: error instanceof Error ? error : undefined,
+        severity: 'error',
+        type: 'api:message:reactions:fetch:failed',
+      },
+      origin: { context: { message }, emitter: 'Reactions' },
+    }),
+  );
+}
+
+const NONE: Reaction[] = [];
+
+/** The reactions to a message, newest first, page by page and kept live. */
+export function useFetchReactions({ limit = 25, message, reactionType }: FetchReactionsOptions) {
+  const { client } = useChatContext();
+  const onFailure = useReportFailure(message);
+  const [reactions, setReactions] = useState<Reaction[]>();
+  const query = useRef<ReturnType<typeof followReactions>>(undefined);
+  const id = message?.id;
+
+  useEffect(() => {
+    setReactions((shown) => shown && NONE);
+    if (!id) return;
+    query.current = followReactions(
+      client,
+      { id, limit, reactionType },
+      { onChange: setReactions, onFailure },
+    );
+    return query.current.stop;
+  }, [client, id, limit, onFailure, reactionType]);
+
+  const loadNextPage = useStableCallback(async () => query.current?.loadNextPage());
+  return { loading: !reactions, loadNextPage, reactions: reactions ?? NONE };
+}
