@@ -1,4 +1,4 @@
-import { Pressable, type PressableProps } from 'react-native';
+import { Pressable, type PressableProps, View } from 'react-native';
 import { useA11yLabel } from '../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../root/components/ComponentsContext';
 import type { TextParameters } from '../root/i18n/translator';
@@ -30,6 +30,7 @@ export function AttachmentRemoveControl({
       testID="remove-upload-preview"
       {...pressable}
     >
+      <View style={styles.reach} />
       <icons.NewClose
         height={16}
         stroke={dismissIconColor || semantics.controlRemoveControlIcon}
@@ -41,12 +42,13 @@ export function AttachmentRemoveControl({
 }
 
 const useStyles = createStyles(({ messageComposer, semantics }) => ({
+  // A browser knows no hit slop, and the control alone is too small for a finger.
+  reach: { bottom: -12, end: 0, position: 'absolute', start: -12, top: 0 },
   dismiss: {
     backgroundColor: semantics.controlRemoveControlBg,
     borderColor: semantics.controlRemoveControlBorder,
     borderRadius: primitives.radiusXl,
     borderWidth: 2,
-    overflow: 'hidden',
     ...messageComposer.dismissAttachmentUpload.dismiss,
   },
 }));

@@ -70,13 +70,15 @@ function ComposerBar(props: MessageComposerProps) {
       {isFloating && <View style={{ paddingBottom: pickerSpace }} />}
       <Animated.View layout={layout} style={isFloating && [styles.floating, { bottom }, floatingWrapper]}>
         <PortalWhileClosingView portalHostName="overlay-composer" portalName="message-composer">
-          <View
-            onLayout={onLayout}
-            style={[styles.wrapper, !isFloating && [styles.docked, { paddingBottom: bottom }, wrapper]]}
-            testID="message-composer"
-            {...textBox.keepsFocus}
-          >
-            <ComposerContent {...props} />
+          {/* Measured from outside: a browser reports no layout when only a padding has changed. */}
+          <View onLayout={onLayout}>
+            <View
+              style={[styles.wrapper, !isFloating && [styles.docked, { paddingBottom: bottom }, wrapper]]}
+              testID="message-composer"
+              {...textBox.keepsFocus}
+            >
+              <ComposerContent {...props} />
+            </View>
           </View>
         </PortalWhileClosingView>
       </Animated.View>

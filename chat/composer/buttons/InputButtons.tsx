@@ -13,16 +13,20 @@ import { Zooming } from '../Zooming';
 
 const TURNING = { transitionDuration: 200, transitionProperty: 'transform' } as const;
 
+function useCanAttach() {
+  const { hasCameraPicker, hasFilePicker, hasImagePicker } = useMessageInputContext();
+  const { uploadFile } = useOwnCapabilitiesContext();
+  const command = useActiveCommand();
+  return (hasCameraPicker || hasFilePicker || hasImagePicker) && uploadFile && !command;
+}
+
 /** The attach button, whose plus turns into a cross while a picker is open. */
 export function InputButtons() {
   const { attachButtonContainer } = useTheme().theme.messageComposer;
   const { AttachButton } = useComponentsContext();
-  const { hasCameraPicker, hasFilePicker, hasImagePicker } = useMessageInputContext();
-  const { uploadFile } = useOwnCapabilitiesContext();
-  const command = useActiveCommand();
   const rotate = useAttachmentPickerState().selectedPicker ? '45deg' : '0deg';
 
-  if (!(hasCameraPicker || hasFilePicker || hasImagePicker) || !uploadFile || command) return null;
+  if (!useCanAttach()) return null;
   return (
     <Zooming>
       <Animated.View style={[TURNING, { transform: [{ rotate }] }, attachButtonContainer]}>
@@ -35,6 +39,8 @@ export function InputButtons() {
 export function MessageComposerLeadingView() {
   const styles = useStyles();
   const { messageInputFloating } = useMessageInputContext();
+  // Even an empty holder would take the row's gap.
+  if (!useCanAttach()) return null;
   return (
     <ContentView style={[messageInputFloating && styles.floating, styles.holder]}>
       <InputButtons />

@@ -42,7 +42,7 @@ export const ReplyThumbnail = memo(function ReplyThumbnail({
   const { image_url, thumb_url } = attachment;
   const uri = isVideo ? thumb_url : getAttachmentPreviewUrl(attachment, image_url, thumb_url);
   return (
-    <View style={styles.box} testID="reply-thumbnail">
+    <View style={styles.box}>
       <Thumbnail ImageComponent={ImageComponent} side={SIDE} style={StyleSheet.absoluteFill} uri={uri} />
       {isVideo && <VideoPlayIndicator size="sm" />}
     </View>

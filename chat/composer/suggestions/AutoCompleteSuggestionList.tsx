@@ -76,5 +76,5 @@ const useStyles = createStyles(({ messageComposer: { container, suggestionsListC
   },
   list: { maxHeight: container.maxHeight, ...suggestionsListContainer.flatlist },
   content: { paddingVertical: primitives.spacingXs, ...suggestionsListContainer.flatlistContentContainer },
-  highlighted: { backgroundColor: semantics.backgroundUtilitySelected },
+  highlighted: { backgroundColor: semantics.backgroundCoreSurfaceDefault },
 }));

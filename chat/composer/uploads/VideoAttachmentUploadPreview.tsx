@@ -7,6 +7,7 @@ import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { round } from '../../ui/shapes';
 import { row } from '../look';
+import { getIndicatorTypeForFileState } from './indicatorType';
 import type { UploadPreviewProps } from './PreviewFrame';
 
 export function VideoAttachmentUploadPreview(props: UploadPreviewProps) {
@@ -17,9 +18,10 @@ export function VideoAttachmentUploadPreview(props: UploadPreviewProps) {
   const previewUri = attachment.thumb_url ?? localMetadata.previewUri;
   if (!previewUri) return <FileAttachmentUploadPreview {...props} />;
 
-  // The badge of a refused video stands where the pill would.
+  // The pill would cover the badge of a failed or refused upload.
   const { uploadState } = localMetadata;
-  const showsPill = uploadState !== 'blocked' && (pendingUploadsEnabled || uploadState !== 'uploading');
+  const showsPill =
+    uploadState === 'uploading' ? pendingUploadsEnabled : !getIndicatorTypeForFileState(uploadState);
   return (
     <View>
       <ImageAttachmentUploadPreview

@@ -111,7 +111,7 @@ const useStyles = createStyles(({ messageComposer: slots, semantics }) => {
   const { fileUploadNotSupportedIndicator: refusal, fileUploadRetryIndicator: retry } = slots;
   return {
     fileProgress: { ...centred, ...slots.fileUploadInProgressIndicator.container },
-    fileRetry: { gap: primitives.spacingXxxs, ...retry.container },
+    fileRetry: { alignItems: 'flex-start', gap: primitives.spacingXxxs, ...retry.container },
     errorLine: { ...row, gap: primitives.spacingXxs, ...retry.networkErrorContainer },
     errorText: { ...finePrint, color: semantics.textSecondary, ...retry.networkErrorText },
     retryButton: retry.retryButton,

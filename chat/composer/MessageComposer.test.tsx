@@ -1,0 +1,152 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { ME, makeMessage } from '../../clients/chat/testing';
+import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
+import { MessageComposerProvider, useMessageComposer } from '../root/contexts/MessageComposerContext';
+import { ThreadProvider } from '../root/contexts/ThreadContext';
+import { openChannel, render } from '../testing';
+import { ShowThreadMessageInChannelButton } from './input/ShowThreadMessageInChannelButton';
+import type { CustomInputProps } from './MessageComposer';
+import { box, renderComposer } from './testing/renderComposer';
+
+const save = page.getByRole('button', { name: 'Save' });
+const preview = page.getByTestId('reply-composer-preview');
+
+async function renderWithOwnMessage() {
+  const view = await renderComposer();
+  const { id } = view.service.say(view.cid, ME.id, 'Se you');
+  const find = () =>
+    view.channel.messagePaginator.state.getLatestValue().items?.find((each) => each.id === id);
+  await expect.poll(find).toBeDefined();
+  return { ...view, find };
+}
+
+test('an edit leaves the new message alone, and saving it goes back to that', async () => {
+  const { find, kit } = await renderWithOwnMessage();
+  await userEvent.type(box, 'Unfinished');
+  kit.setEditingState(find());
+  await expect.element(box).toHaveValue('Se you');
+  await expect.element(preview).toHaveTextContent('Edit Message');
+  await userEvent.keyboard(' soon');
+  await save.click();
+  await expect.element(box).toHaveValue('Unfinished');
+  expect(find()?.text).toBe('Se you soon');
+  expect(kit.editing).toBeUndefined();
+});
+
+test('a failed edit stays in the box, and an abandoned one does not come back', async () => {
+  const { find, kit, notices, service } = await renderWithOwnMessage();
+  service.fail('updateMessage');
+  kit.setEditingState(find());
+  await expect.element(save).toBeVisible();
+  await userEvent.fill(box, 'See you');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(notices).toHaveLength(1);
+  await expect.element(box).toHaveValue('See you');
+
+  await page.getByRole('button', { name: 'Cancel editing' }).click();
+  await expect.element(box).toHaveValue('');
+  kit.setEditingState(find());
+  await expect.element(box).toHaveValue('Se you');
+});
+
+test('a failed send rejects and keeps the words in the list', async () => {
+  const { channel, kit, service } = await renderComposer();
+  service.fail('sendMessage');
+  await userEvent.type(box, 'Important');
+  await expect(kit.sendMessage()).rejects.toThrow();
+  const { items } = channel.messagePaginator.state.getLatestValue();
+  expect(items?.at(-1)).toMatchObject({ status: 'failed', text: 'Important' });
+});
+
+test('a quote travels with the message; Escape drops a quote and an edit', async () => {
+  const { find, kit, service } = await renderWithOwnMessage();
+  for (const begin of [kit.setQuotedMessage, kit.setEditingState]) {
+    begin(find());
+    await expect.element(preview).toBeVisible();
+    await userEvent.type(box, '{Escape}');
+    await expect.element(preview).not.toBeInTheDocument();
+  }
+  kit.setQuotedMessage(find());
+  await userEvent.type(box, 'Yes{Enter}');
+  await expect.poll(() => service.callsOf('sendMessage')[0]?.content.quoted_message_id).toBe(find()?.id);
+});
+
+test('only the first link gets a card, and a dismissed card is not sent', async () => {
+  const { service } = await renderComposer();
+  const card = page.getByTestId('composer-link-preview');
+  await userEvent.fill(box, 'https://one.example/a');
+  await expect.element(card).toHaveTextContent('The page at one.example');
+  await page.getByTestId('composer-link-preview-dismiss').click();
+  await expect.element(card).not.toBeInTheDocument();
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => service.callsOf('sendMessage')).toHaveLength(1);
+  expect(service.callsOf('sendMessage')[0]?.content.attachments ?? []).toEqual([]);
+
+  await userEvent.fill(box, 'https://two.example/a https://three.example/b');
+  await expect.element(card).toHaveTextContent('The page at two.example');
+});
+
+test('a member who may not send sees a bar, except while editing', async () => {
+  const { cid, kit, service } = await renderComposer();
+  service.updateChat(cid, { own_capabilities: [] });
+  await expect.element(page.getByText("You can't send messages in this channel")).toBeVisible();
+  expect(kit.inputBoxRef.current).toBeNull();
+  kit.setEditingState(makeMessage({ user: ME }));
+  await expect.element(box).toBeVisible();
+  expect(page.getByTestId('attach-button').query()).toBeNull();
+});
+
+test('it keeps clear of the safe area and of a picker sheet, and publishes its own height', async () => {
+  const sheet = { close: vi.fn(), snapToIndex: vi.fn() };
+  function Sheet() {
+    useAttachmentPickerContext().bottomSheetRef.current = sheet;
+    return null;
+  }
+  const { kit } = await renderComposer({
+    components: { MessageComposerTrailingView: Sheet },
+    insets: { bottom: 34, left: 0, right: 0, top: 0 },
+    props: { attachmentPickerBottomSheetHeight: 333, bottomInset: 0, focusInputOnPickerClose: false },
+  });
+  const bar = page.getByTestId('message-composer');
+  const published = () => kit.messageInputHeightStore.store.getLatestValue().height;
+  await expect.element(bar).toHaveStyle({ paddingBottom: '50px' });
+  await box.click();
+  await expect.element(bar).toHaveStyle({ paddingBottom: '16px' });
+
+  await page.getByRole('button', { name: 'Add an attachment' }).click();
+  await expect.element(bar).toHaveStyle({ paddingBottom: '349px' });
+  await expect.poll(published).toBe(bar.element().getBoundingClientRect().height - 333);
+  await page.getByRole('button', { name: 'Close attachments' }).click();
+  await expect.element(bar).toHaveStyle({ paddingBottom: '50px' });
+  expect([sheet.snapToIndex, sheet.close].map((spy) => spy.mock.calls.length)).toEqual([1, 1]);
+});
+
+test("an app's own input takes the place of the row and can list the people", async () => {
+  const Input = vi.fn((_: CustomInputProps) => null);
+  const { channel } = await renderComposer({ components: { Input } });
+  expect(box.query()).toBeNull();
+  expect(Input.mock.calls[0]?.[0].getUsers().map(({ id }) => id)).toEqual(Object.keys(channel.state.members));
+});
+
+test("in a thread the thread's composer is active, and its checkbox sends the reply to the channel too", async () => {
+  const { channel, client } = await openChannel();
+  const thread = client.threads.ensure({ channel, parentMessage: makeMessage() });
+  let active: unknown;
+  function Checkbox() {
+    active = useMessageComposer();
+    return <ShowThreadMessageInChannelButton />;
+  }
+  render(
+    <ThreadProvider value={{ allowThreadMessagesInChannel: true, thread }}>
+      <MessageComposerProvider value={{ channel, thread }}>
+        <Checkbox />
+      </MessageComposerProvider>
+    </ThreadProvider>,
+    { client },
+  );
+  await page.getByText('Also send to channel').click();
+  await expect.element(page.getByRole('checkbox')).toBeChecked();
+  expect(active).toBe(thread.messageComposer);
+  expect(thread.messageComposer.state.getLatestValue().showReplyInChannel).toBe(true);
+});

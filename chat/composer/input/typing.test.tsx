@@ -1,0 +1,168 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { ME, makeMessage } from '../../../clients/chat/testing';
+import { createDrawCounter, flushSync } from '../../testing';
+import { composerSlots } from '../slots';
+import { box, boxElement, renderComposer } from '../testing/renderComposer';
+
+const send = page.getByRole('button', { name: 'Send' });
+const suggestions = page.getByTestId('suggestion-item');
+
+/** A keystroke after which no timer has run yet. */
+function typeAtOnce(text: string) {
+  boxElement().focus();
+  for (const letter of text) flushSync(() => document.execCommand('insertText', false, letter));
+}
+
+const pressAtOnce = (init: KeyboardEventInit) =>
+  boxElement().dispatchEvent(new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init }));
+
+test('Send sends what was typed, empties the box and leaves the focus in it', async () => {
+  const { sentTexts } = await renderComposer();
+  await expect.element(send).toBeDisabled();
+  await userEvent.type(box, 'Hello');
+  await send.click();
+  await expect.poll(sentTexts).toEqual(['Hello']);
+  await expect.element(box).toHaveValue('');
+  await expect.element(box).toHaveFocus();
+});
+
+test('Enter sends and Shift+Enter breaks the line; the box grows to five lines and shrinks again', async () => {
+  const { sentTexts } = await renderComposer();
+  const height = () => boxElement().offsetHeight;
+  expect(height()).toBe(44);
+  await userEvent.type(box, '{Enter}a{Shift>}{Enter}{/Shift}b');
+  expect(height()).toBe(64);
+  await userEvent.keyboard('{Shift>}{Enter}{Enter}{Enter}{Enter}{Enter}{/Shift}c');
+  expect(height()).toBe(124);
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(sentTexts).toEqual(['a\nb\n\n\n\n\nc']);
+  await expect.poll(height).toBe(44);
+});
+
+test.each([
+  ['an input method is composing', { isComposing: true }, false],
+  ['it has just confirmed a word', { keyCode: 229 }, false],
+  ['the keyboard is a touch keyboard', {}, true],
+])('Enter is left alone while %s', async (_, init, isTouch) => {
+  const { composer } = await renderComposer();
+  if (isTouch) {
+    const spy = vi.spyOn(window, 'matchMedia').mockReturnValue(matchMedia('all'));
+    onTestFinished(() => spy.mockRestore());
+  }
+  await userEvent.type(box, 'ni');
+  expect(pressAtOnce({ key: 'Enter', ...init })).toBe(true);
+  await expect.poll(() => composer.textComposer.text).toBe('ni');
+});
+
+test('letters typed in the same turn as Enter go into the right messages', async () => {
+  const { composer, sentTexts } = await renderComposer();
+  typeAtOnce('one');
+  flushSync(() => pressAtOnce({ key: 'Enter' }));
+  typeAtOnce('two');
+  await expect.poll(sentTexts).toEqual(['one']);
+  await expect.poll(() => composer.textComposer.text).toBe('two');
+  await expect.element(box).toHaveValue('two');
+});
+
+test('keystrokes of one turn are one report, and the last of them survives leaving the screen', async () => {
+  const { composer, unmount } = await renderComposer();
+  const handleChange = vi.spyOn(composer.textComposer, 'handleChange');
+  typeAtOnce('abc');
+  expect(handleChange).not.toHaveBeenCalled();
+  unmount();
+  expect(handleChange.mock.calls).toEqual([[{ selection: { end: 3, start: 3 }, text: 'abc' }]]);
+});
+
+test('a draft from another phone shows, but never over a letter that was just typed', async () => {
+  const { composer } = await renderComposer();
+  composer.textComposer.load({ text: 'Dear ' });
+  await expect.element(box).toHaveValue('Dear ');
+  typeAtOnce('B');
+  composer.textComposer.load({ text: 'Something else' });
+  await expect.poll(() => composer.textComposer.text).toBe('Dear B');
+  await expect.element(box).toHaveValue('Dear B');
+});
+
+test('a keystroke redraws nothing but the input', async () => {
+  const { Counted, takeDraws } = createDrawCounter();
+  const counted = (
+    id: 'InputView' | 'MessageComposerLeadingView' | 'MessageInputHeaderView' | 'MessageInputTrailingView',
+  ) => {
+    const Piece = composerSlots[id];
+    return [
+      id,
+      () => (
+        <Counted id={id}>
+          <Piece />
+        </Counted>
+      ),
+    ] as const;
+  };
+  const ids = [
+    'InputView',
+    'MessageComposerLeadingView',
+    'MessageInputHeaderView',
+    'MessageInputTrailingView',
+  ] as const;
+  const { composer } = await renderComposer({ components: Object.fromEntries(ids.map(counted)) });
+  composer.setQuotedMessage(makeMessage());
+  await userEvent.type(box, 'a');
+  await expect.element(send).toBeEnabled();
+  takeDraws();
+  await userEvent.keyboard('bcd');
+  await expect.poll(() => composer.textComposer.text).toBe('abcd');
+  expect(takeDraws()).toEqual({ InputView: 3 });
+});
+
+test('a pressed suggestion goes into the middle of the text, with the caret after it', async () => {
+  const { service } = await renderComposer();
+  await userEvent.type(box, 'Ask  today{ArrowLeft>6/}@ros');
+  await expect.element(page.getByTestId('mentions-item-name')).toHaveTextContent('Grandma Rose');
+  await expect.element(page.getByText('Ros', { exact: true })).toHaveStyle({ fontWeight: '700' });
+  await suggestions.click();
+  await userEvent.keyboard('first ');
+  await expect.element(box).toHaveValue('Ask @Grandma Rose first today');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => service.callsOf('sendMessage')[0]?.content.mentioned_user_ids).toEqual(['rose']);
+});
+
+test('the keyboard walks through the suggestions, chooses one and shuts the list', async () => {
+  const { sentTexts } = await renderComposer();
+  await userEvent.type(box, '@');
+  await expect.element(suggestions.first()).toBeVisible();
+  await userEvent.keyboard('{ArrowDown>9/}');
+  await expect.element(page.getByText('@here')).toBeInViewport();
+  await userEvent.keyboard('{ArrowUp}{Enter}:heart');
+  await expect.element(page.getByText('Emoji matching "heart"')).toBeVisible();
+  await userEvent.keyboard('{Tab}@{Escape}');
+  await expect.element(box).toHaveValue('@channel ❤️ @');
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(sentTexts).toEqual(['@channel ❤️ @']);
+});
+
+test('a command becomes a chip and takes the place of the attach button until it is dropped', async () => {
+  await renderComposer();
+  await userEvent.type(box, '/un');
+  await page.getByText('Unmute', { exact: true }).click();
+  await expect.element(page.getByText('UNMUTE', { exact: true })).toBeVisible();
+  await expect.element(box).toHaveAttribute('placeholder', '@username');
+  await expect.element(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await expect.element(page.getByTestId('attach-button')).not.toBeInTheDocument();
+  await page.getByTestId('clear-command-button').click();
+  await expect.element(box).toHaveAttribute('placeholder', 'Send a message');
+  await expect.element(page.getByTestId('attach-button')).toBeVisible();
+});
+
+test('in slow mode the seconds show and Enter waits, but an edit can be saved', async () => {
+  const { cid, composer, kit, service } = await renderComposer();
+  service.updateChat(cid, { cooldown: 600 });
+  const { id } = service.say(cid, ME.id, 'First');
+  await expect.element(page.getByTestId('cooldown-timer')).toBeDisabled();
+  expect(boxElement().placeholder).toMatch(/^Slow mode, wait \d+s\.\.\.$/);
+  await userEvent.type(box, 'Second{Enter}');
+  expect(composer.textComposer.text).toBe('Second');
+  kit.setEditingState(makeMessage({ id, text: 'First', user: ME }));
+  await expect.element(page.getByRole('button', { name: 'Save' })).toBeEnabled();
+});

@@ -1,0 +1,136 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { PickedFile } from '../../../clients/chat';
+import { makePickedFile } from '../../../clients/chat/testing';
+import { NativeHandlers, registerNativeHandlers } from '../../root/native/NativeHandlers';
+import type { NativeHandlerTable } from '../../root/native/types';
+import { renderComposer } from '../testing/renderComposer';
+
+const send = page.getByRole('button', { name: 'Send' });
+const tiles = page.getByTestId('image-attachment-upload-preview');
+const remove = page.getByRole('button', { name: 'Remove attachment' });
+
+function givePhone(handlers: Partial<NativeHandlerTable>) {
+  const before = { ...NativeHandlers };
+  registerNativeHandlers(handlers);
+  onTestFinished(() => registerNativeHandlers(before));
+}
+
+const picking = (assets: PickedFile[]) => vi.fn(async () => ({ assets, cancelled: false as const }));
+const photos = (count: number) =>
+  Array.from({ length: count }, (_, n) => makePickedFile({ name: `${n}.jpg` }));
+
+test('picked photos upload, can be cancelled, and are sent once all are there', async () => {
+  givePhone({ pickImage: picking(photos(3)) });
+  const { service } = await renderComposer();
+  const release = service.hold('upload');
+  await page.getByTestId('attach-button').click();
+  await expect.element(tiles).toHaveLength(3);
+  await expect.element(send).toBeDisabled();
+
+  await remove.first().click();
+  expect(service.uploads[0]?.signal?.aborted).toBe(true);
+  release();
+  await send.click();
+  const titles = () => service.callsOf('sendMessage')[0]?.content.attachments?.map(({ title }) => title);
+  await expect.poll(titles).toEqual(['1.jpg', '2.jpg']);
+  await expect.element(tiles).toHaveLength(0);
+});
+
+test('a full composer opens no picker, yet a failed photo in it can be tried again', async () => {
+  const pickImage = picking(photos(10));
+  givePhone({ pickImage });
+  const { composer, kit, notices, service } = await renderComposer();
+  const mend = service.fail('upload');
+  await kit.pickAndUploadImageFromNativePicker();
+  await kit.pickAndUploadImageFromNativePicker();
+  expect(pickImage.mock.calls).toEqual([[{ maxNumberOfFiles: 10 }]]);
+  expect(notices()).toContain('Maximum number of files reached');
+
+  mend();
+  await page.getByRole('button', { name: 'Retry Upload' }).last().click();
+  await expect.poll(() => composer.attachmentManager.successfulUploadsCount).toBe(1);
+});
+
+test('the row follows an added photo to its end, and closes up after a removal', async () => {
+  givePhone({ pickImage: picking(photos(8)) });
+  const { kit } = await renderComposer();
+  await kit.pickAndUploadImageFromNativePicker();
+  await expect.element(tiles).toHaveLength(8);
+  const row = page.getByTestId('attachment-upload-preview-list').element();
+  const roomToEnd = () => Math.round(row.scrollWidth - row.clientWidth - row.scrollLeft);
+  await expect.poll(() => row.scrollLeft > 0 && roomToEnd()).toBe(0);
+
+  const width = row.scrollWidth;
+  await remove.last().click();
+  await expect.poll(() => [row.scrollWidth, roomToEnd()]).toEqual([width - 88, 0]);
+});
+
+test('a file tells how its upload stands', async () => {
+  const pdf = (size: number) => makePickedFile({ name: 'Tickets.pdf', size, type: 'application/pdf' });
+  givePhone({ pickDocument: picking([pdf(900_000_000), pdf(2_000_000)]) });
+  const { kit, service } = await renderComposer();
+  const files = page.getByTestId('file-attachment-upload-preview');
+  const mend = service.fail('upload');
+  await kit.pickFile();
+  await expect.element(files.first()).toHaveTextContent('File too large');
+  await expect.element(files.last()).toHaveTextContent('Network error');
+
+  mend();
+  const release = service.hold('upload');
+  await page.getByRole('button', { name: 'Retry Upload' }).click();
+  await expect.poll(() => service.uploads).toHaveLength(2);
+  service.uploads[1]?.progress(50);
+  await expect.element(files.last()).toHaveTextContent('1.0 MB / 2.0 MB');
+  release();
+  await expect.element(files.last()).toHaveTextContent(/pdf2 MB$/);
+});
+
+test('a shot video shows its still with its length', async () => {
+  const video = makePickedFile({ duration: 65_000, thumb_url: makePickedFile().uri, type: 'video/mp4' });
+  const takePhoto = vi.fn(async () => ({ ...video, cancelled: false as const }));
+  givePhone({ takePhoto });
+  const { kit } = await renderComposer();
+  await kit.takeAndUploadImage('video');
+  expect(takePhoto).toHaveBeenCalledWith({ mediaType: 'video' });
+  await expect.element(tiles).toBeVisible();
+  await expect.element(page.getByText('1m 5s')).toBeVisible();
+});
+
+test('a blocked camera and a broken picker are told; a cancelled pick is not', async () => {
+  givePhone({
+    pickDocument: () => Promise.reject(new Error('No activity')),
+    pickImage: async () => ({ cancelled: true }),
+    takePhoto: async () => ({ askToOpenSettings: true, cancelled: true }),
+  });
+  const { kit, notices } = await renderComposer();
+  await kit.pickAndUploadImageFromNativePicker();
+  await kit.pickFile();
+  expect(await kit.takeAndUploadImage('image')).toEqual({ askToOpenSettings: true });
+  expect(notices()).toEqual([
+    'The file could not be added. Please try again.',
+    'Allow the camera in the settings of your phone.',
+  ]);
+});
+
+test('compressed copies are uploaded in the order of picking, and a picture that resists goes as it is', async () => {
+  const assets = ['#slow', '#broken', '#quick'].map((mark) =>
+    makePickedFile({ uri: makePickedFile().uri + mark }),
+  );
+  givePhone({
+    async compressImage({ uri }) {
+      if (uri.endsWith('#broken')) throw new Error('Not a picture');
+      if (uri.endsWith('#slow')) await new Promise(requestAnimationFrame);
+      return `${uri}-small`;
+    },
+    pickImage: picking(assets),
+  });
+  const { composer, kit, service } = await renderComposer({ props: { compressImageQuality: 0.5 } });
+  await kit.pickAndUploadImageFromNativePicker();
+  const marks = service.uploads.map(({ file }) => file.uri.split('#').at(-1));
+  expect(marks).toEqual(['slow-small', 'broken', 'quick-small']);
+  const previews = composer.attachmentManager.attachments.map(
+    ({ localMetadata }) => localMetadata.previewUri,
+  );
+  expect(previews).toEqual(assets.map(({ uri }) => uri));
+});
