@@ -1,4 +1,5 @@
 export { useJumpToLatestOnOpen } from './lifecycle/useJumpToLatestOnOpen';
+export { MessageListItemProvider } from './list/MessageListItemContext';
 export { NetworkDownIndicator } from './overlays/NetworkDownIndicator';
 export {
   SCROLL_TO_BOTTOM_ACCESSIBILITY_LABEL_KEY,

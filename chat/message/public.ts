@@ -4,6 +4,7 @@ export {
   useWithPortalKeyboardSafety,
 } from './actions/useCreateMessageActionHandlers';
 export { useMessageActions } from './actions/useMessageActions';
+export { MessageContent, type MessageContentProps } from './content/MessageContent';
 export { MessageFooter, type MessageFooterProps } from './footer/MessageFooter';
 export { MessageMark, type MessageMarkProps } from './footer/MessageMark';
 export { MessageStatus, type MessageStatusProps } from './footer/MessageStatus';
@@ -15,8 +16,12 @@ export { MessageReminderHeader } from './header/MessageReminderHeader';
 export { MessageSavedForLaterHeader } from './header/MessageSavedForLaterHeader';
 export { SentToChannelHeader } from './header/SentToChannelHeader';
 export { getPlayableVideoUrl } from './helpers/getPlayableVideoUrl';
-export { MessageAuthor, type MessageAuthorProps } from './MessageAuthor';
+export { MessageAuthor, type MessageAuthorProps } from './item/MessageAuthor';
+export { MessageItemView, type MessageItemViewProps } from './item/MessageItemView';
+export { Message, type MessageProps } from './Message';
 export { MessageBlocked, type MessageBlockedProps } from './MessageBlocked';
+export { MessageBounce, type MessageBounceProps, MessageBounceWithContext } from './MessageBounce';
+export { MessageOverlayWrapper, type MessageOverlayWrapperProps } from './MessageOverlayWrapper';
 export { ListOutput } from './markdown/ListOutput';
 export { MarkdownReactiveScrollView } from './markdown/MarkdownReactiveScrollView';
 export type { MarkdownNode, MarkdownOutputProps, MarkdownRules } from './markdown/types';
@@ -33,4 +38,5 @@ export { MessageError } from './signs/MessageError';
 export * from './text/MessageTextContainer';
 export type { MentionedEntity } from './text/mentions';
 export { type RenderTextParams, renderText } from './text/renderText';
+export { useCreateMessageContext } from './useCreateMessageContext';
 export { type MessageOperations, useMessageOperations } from './useMessageOperations';

@@ -1,13 +1,38 @@
 import type { ComponentType } from 'react';
-import { MessageAuthor, type MessageAuthorProps } from './MessageAuthor';
+import type { Message as MessageRecord } from '../../clients/chat';
+import { MessageContent, type MessageContentProps } from './content/MessageContent';
+import { MessageAuthor, type MessageAuthorProps } from './item/MessageAuthor';
+import { MessageItemView, type MessageItemViewProps } from './item/MessageItemView';
+import { Message, type MessageProps } from './Message';
 import { MessageBlocked, type MessageBlockedProps } from './MessageBlocked';
+import { MessageBounce, type MessageBounceProps } from './MessageBounce';
 
 export interface MessageSlots {
+  Message: ComponentType<MessageProps>;
   MessageAuthor: ComponentType<MessageAuthorProps>;
   MessageBlocked: ComponentType<MessageBlockedProps>;
+  MessageBounce: ComponentType<MessageBounceProps>;
+  MessageContent: ComponentType<MessageContentProps>;
+  /** Inside the bubble, under its blocks. */
+  MessageContentBottomView?: ComponentType;
+  /** Inside the bubble, beside its blocks on the message's own side. */
+  MessageContentLeadingView?: ComponentType;
+  /** Inside the bubble, above its blocks. */
+  MessageContentTopView?: ComponentType;
+  /** Inside the bubble, beside its blocks on the other side. */
+  MessageContentTrailingView?: ComponentType;
+  MessageItemView: ComponentType<MessageItemViewProps>;
+  /** Draws a shared location; the kit brings no map. */
+  MessageLocation?: ComponentType<{ message: MessageRecord }>;
+  /** Stands in the free room beside a message. */
+  MessageSpacer?: ComponentType;
 }
 
 export const messageSlots: MessageSlots = {
+  Message,
   MessageAuthor,
   MessageBlocked,
+  MessageBounce,
+  MessageContent,
+  MessageItemView,
 };

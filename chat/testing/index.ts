@@ -5,3 +5,4 @@ export { setInFront, setOnline } from './device';
 export { createDrawCounter } from './drawCounter';
 export { type RenderOptions, render, renderHook } from './render';
 export { openChannel, renderInChannel } from './renderInChannel';
+export { renderMessage } from './renderMessage';

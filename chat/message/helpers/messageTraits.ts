@@ -1,4 +1,4 @@
-import { type Message, MessageStatusTypes } from '../../../clients/chat';
+import { FileTypes, type Message, type MessageAttachment, MessageStatusTypes } from '../../../clients/chat';
 
 export const isBlockedMessage = (message: Message) => message.moderation?.action === 'blocked';
 
@@ -10,3 +10,6 @@ export const isErrorMessage = (message: Message) =>
 
 /** How many members played the message's recording. */
 export const getPlayedCount = (message: Message) => message.mark_groups?.played?.latest_by.length ?? 0;
+
+export const isAnimatedCard = ({ type }: MessageAttachment) =>
+  type === FileTypes.Giphy || type === FileTypes.Imgur;

@@ -57,7 +57,7 @@ export interface MessageContextValue {
   handleAction: (name: string, value: string) => Promise<void>;
   hasAttachmentActions: boolean;
   /** Absent for a message in error. */
-  handleReaction?: (reactionType: string) => Promise<void> | void;
+  handleReaction?: (reactionType: string) => unknown;
   /** The built-in toggle, without the app's handlers. */
   handleToggleReaction: (reactionType: string) => Promise<void>;
   messageActionHandlers: MessageActionHandlers;

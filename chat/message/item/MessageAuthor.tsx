@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { type MessageContextValue, useMessageContext } from '../root/contexts/MessageContext';
-import { useTheme } from '../theme/ThemeContext';
-import { type AvatarSize, avatarSizes } from '../ui/avatar/sizes';
-import { UserAvatar } from '../ui/avatar/UserAvatar';
+import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
+import { useTheme } from '../../theme/ThemeContext';
+import { type AvatarSize, avatarSizes } from '../../ui/avatar/sizes';
+import { UserAvatar } from '../../ui/avatar/UserAvatar';
 
 export interface MessageAuthorProps
   extends Partial<Pick<MessageContextValue, 'lastGroupMessage' | 'message' | 'showAvatar'>> {

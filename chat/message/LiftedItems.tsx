@@ -1,0 +1,50 @@
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { isRightToLeft, Portal } from '../../platform';
+import { useComponentsContext } from '../root/components/ComponentsContext';
+import { useMessageContext } from '../root/contexts/MessageContext';
+import { type OverlayRect, useMessageOverlayRuntimeContext } from '../root/contexts/MessageOverlayContexts';
+import { useOwnCapabilitiesContext } from '../root/contexts/OwnCapabilitiesContext';
+import { setOverlayBottomH, setOverlayTopH } from '../root/overlay/overlayStore';
+import { MessageActionListWithActions } from './actions/MessageActionListWithActions';
+
+/** The reaction picker above a lifted message and the action list below it, in line with its bubble. */
+export function LiftedItems({ anchor }: { anchor?: OverlayRect }) {
+  const { MessageReactionPicker } = useComponentsContext();
+  const { alignment, dismissOverlay, handleReaction } = useMessageContext();
+  const { sendReaction } = useOwnCapabilitiesContext();
+  const target = useMessageOverlayRuntimeContext().overlayTargetRectRef.current;
+  if (!anchor || !target) return null;
+
+  const standsRight = (alignment === 'right') !== isRightToLeft();
+  const lineUp = ({ nativeEvent: { layout } }: LayoutChangeEvent) => ({
+    h: layout.height,
+    w: layout.width,
+    x: standsRight ? anchor.x + anchor.w - layout.width : anchor.x,
+  });
+  const placeAbove = (event: LayoutChangeEvent) => {
+    const item = lineUp(event);
+    setOverlayTopH({ ...item, y: target.y - item.h });
+  };
+  const placeBelow = (event: LayoutChangeEvent) =>
+    setOverlayBottomH({ ...lineUp(event), y: target.y + target.h });
+
+  return (
+    <>
+      <Portal hostName="top-item">
+        <View onLayout={placeAbove} style={styles.item}>
+          <MessageReactionPicker
+            dismissOverlay={dismissOverlay}
+            handleReaction={sendReaction ? handleReaction : undefined}
+          />
+        </View>
+      </Portal>
+      <Portal hostName="bottom-item">
+        <View onLayout={placeBelow} style={styles.item}>
+          <MessageActionListWithActions />
+        </View>
+      </Portal>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ item: { alignSelf: 'flex-start' } });

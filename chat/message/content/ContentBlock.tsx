@@ -1,0 +1,45 @@
+import { View } from 'react-native';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import type { MessageContextValue } from '../../root/contexts/MessageContext';
+import { primitives } from '../../theme/tokens/primitives';
+import { MessageTextContainer } from '../text/MessageTextContainer';
+import { QuotedReply } from './QuotedReply';
+
+/** Text brings its own room above, so it takes back the gap between blocks. */
+const TEXT_UNDER_A_BLOCK = { textContainer: { marginTop: -primitives.spacingXs } };
+
+interface ContentBlockProps {
+  content: MessageContextValue;
+  isFirst: boolean;
+  name: string;
+}
+
+/** One block of a bubble. A name that it does not know draws nothing. */
+export function ContentBlock({ content, isFirst, name }: ContentBlockProps) {
+  const { Attachment, FileAttachmentGroup, Gallery, MessageLocation } = useComponentsContext();
+  const { message, otherAttachments } = content;
+
+  switch (name) {
+    case 'quoted_reply':
+      return <QuotedReply content={content} />;
+    case 'gallery':
+      return (
+        <View>
+          <Gallery />
+        </View>
+      );
+    case 'files':
+      return <FileAttachmentGroup />;
+    case 'attachments':
+      // biome-ignore lint/suspicious/noArrayIndexKey: attachments have no id, and keep their order
+      return otherAttachments.map((attachment, index) => <Attachment attachment={attachment} key={index} />);
+    case 'location':
+      return MessageLocation && <MessageLocation message={message} />;
+    case 'text':
+      // The text of a card with buttons is the command that made the card.
+      if (otherAttachments[0]?.actions) return null;
+      return <MessageTextContainer styles={isFirst ? undefined : TEXT_UNDER_A_BLOCK} />;
+    default:
+      return null;
+  }
+}

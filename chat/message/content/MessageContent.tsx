@@ -1,0 +1,118 @@
+import { type AccessibilityProps, type ColorValue, Pressable, View } from 'react-native';
+import { useMessageListItemContext } from '../../channel/list/MessageListItemContext';
+import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
+import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
+import { ContentBlock } from './ContentBlock';
+import { getContentPressProps } from './contentPressProps';
+import { useContentStyles } from './contentStyles';
+import { getHiddenInsets, type HiddenInsets } from './insets';
+
+/** A field of a context that is given here replaces the context's. */
+export interface MessageContentProps
+  extends Partial<MessageContextValue & HiddenInsets>,
+    Partial<Pick<MessagesContextValue, 'additionalPressableProps' | 'enableMessageGroupingByUser'>> {
+  backgroundColor?: ColorValue;
+  messageGroupedSingleOrBottom?: boolean;
+  noBorder?: boolean;
+}
+
+type Content = MessageContextValue & MessageContentProps;
+
+function useBubbleAccessibility(content: Content): AccessibilityProps {
+  const { hasInteractiveAccessibilityContent: hasParts, isMyMessage, message } = content;
+  const hint = useA11yLabel('message.content.contextMenuHint.accessibilityLabel');
+  const from = useA11yLabel(`message.content.${isMyMessage ? 'fromYou' : 'fromSender'}.accessibilityLabel`, {
+    sender: message.user?.name || message.user?.id || '',
+  });
+  return {
+    accessibilityHint: hint,
+    accessibilityLabel: from && message.text && !hasParts ? `${from}. ${message.text}` : from,
+    accessible: !hasParts,
+  };
+}
+
+/** The blocks, between the views that an app may put beside them. */
+function Body({ content }: { content: Content }) {
+  const { MessageContentLeadingView: Leading, MessageContentTrailingView: Trailing } = useComponentsContext();
+  const styles = useContentStyles();
+  const hidden = getHiddenInsets(content);
+  const style = [
+    styles.column,
+    !(content.hidePaddingTop ?? hidden.hidePaddingTop) && styles.topInset,
+    !(content.hidePaddingHorizontal ?? hidden.hidePaddingHorizontal) && styles.sideInsets,
+    !(content.hidePaddingBottom ?? hidden.hidePaddingBottom) && styles.bottomInset,
+    styles.columnSlot,
+  ];
+  const column = (
+    <View style={style}>
+      {content.messageContentOrder.map((name, index) => (
+        <ContentBlock content={content} isFirst={index === 0} key={name} name={name} />
+      ))}
+    </View>
+  );
+  if (!Leading && !Trailing) return column;
+
+  return (
+    <View
+      style={content.alignment === 'right' ? styles.rowFromEnd : styles.rowFromStart}
+      testID="message-content-row"
+    >
+      {Leading && <Leading />}
+      <View style={styles.body}>{column}</View>
+      {Trailing && <Trailing />}
+    </View>
+  );
+}
+
+function useBubbleStyle(content: Content) {
+  const styles = useContentStyles();
+  const { enableMessageGroupingByUser: groupsByUser } = useMessagesContext();
+  const { alignment, backgroundColor, enableMessageGroupingByUser = groupsByUser, groupStyles } = content;
+  const hasTail = groupStyles[0] === 'single' || groupStyles[0] === 'bottom';
+  const withTail = alignment === 'right' ? styles.tailAtEnd : styles.tailAtStart;
+  const atEndOfRun =
+    content.isVeryLastMessage && enableMessageGroupingByUser ? styles.newest : styles.endOfRun;
+  return [
+    hasTail ? withTail : styles.round,
+    { backgroundColor },
+    content.noBorder && styles.noBorder,
+    styles.inner,
+    content.messageGroupedSingleOrBottom ? atEndOfRun : styles.withinRun,
+  ];
+}
+
+/** The bubble of a message, with its blocks one under the other. */
+export function MessageContent(props: MessageContentProps) {
+  const content = { ...useMessageContext(), ...props };
+  const settings = useMessagesContext();
+  const { setNativeScrollability } = useMessageListItemContext();
+  const { MessageContentBottomView, MessageContentTopView } = useComponentsContext();
+  const accessibility = useBubbleAccessibility(content);
+  const bubbleStyle = useBubbleStyle(content);
+  const styles = useContentStyles();
+  const { additionalPressableProps = settings.additionalPressableProps } = props;
+
+  return (
+    <Pressable
+      {...accessibility}
+      {...getContentPressProps(content)}
+      disabled={content.preventPress}
+      style={styles.area}
+      {...additionalPressableProps}
+      onPressOut={(event) => {
+        setNativeScrollability(true);
+        additionalPressableProps?.onPressOut?.(event);
+      }}
+    >
+      <View style={bubbleStyle} testID="message-content-wrapper">
+        {MessageContentTopView && <MessageContentTopView />}
+        <Body content={content} />
+        {MessageContentBottomView && <MessageContentBottomView />}
+      </View>
+    </Pressable>
+  );
+}
+
+MessageContent.displayName = 'MessageContent{messageItemView{content}}';

@@ -1,0 +1,76 @@
+import {
+  FileTypes,
+  getAttachmentPreviewUrl,
+  isScrapedContent,
+  type Message,
+  type MessageAttachment,
+} from '../../../clients/chat';
+import { getPlayableVideoUrl } from '../helpers/getPlayableVideoUrl';
+
+export interface AttachmentGroups {
+  files: MessageAttachment[];
+  images: MessageAttachment[];
+  otherAttachments: MessageAttachment[];
+  videos: MessageAttachment[];
+}
+
+/** Attachments of other kinds show only ahead of the rest, and give way to files, pictures and videos. */
+export function groupAttachments(
+  attachments: MessageAttachment[] | undefined,
+  canPlayVideos: boolean,
+): AttachmentGroups {
+  const groups: AttachmentGroups = { files: [], images: [], otherAttachments: [], videos: [] };
+  const { files, images, videos } = groups;
+  const addInPlaceOfOthers = (group: MessageAttachment[], attachment: MessageAttachment) => {
+    group.push(attachment);
+    groups.otherAttachments = [];
+  };
+
+  for (const attachment of attachments ?? []) {
+    const { image_url, og_scrape_url, thumb_url, type } = attachment;
+    if (type === FileTypes.File) {
+      addInPlaceOfOthers(files, attachment);
+    } else if (type === FileTypes.Video && !og_scrape_url) {
+      if (!canPlayVideos) addInPlaceOfOthers(files, attachment);
+      else addInPlaceOfOthers(videos, { ...attachment, image_url: getPlayableVideoUrl(attachment) });
+    } else if (type === FileTypes.Audio || type === FileTypes.VoiceRecording) {
+      files.push(attachment);
+    } else if (type === FileTypes.Image) {
+      if (isScrapedContent(attachment)) files.push(attachment);
+      else if (getAttachmentPreviewUrl(attachment, image_url, thumb_url))
+        addInPlaceOfOthers(images, attachment);
+    } else if (!files.length && !images.length && !videos.length) {
+      groups.otherAttachments.push(attachment);
+    }
+  }
+  return groups;
+}
+
+interface Content extends AttachmentGroups {
+  hasAttachmentActions: boolean;
+  isAIGenerated: boolean;
+  message: Message;
+}
+
+/** Whether the message has anything to show in that block of its bubble. */
+export function hasBlock(block: string, content: Content): boolean {
+  const { message } = content;
+  switch (block) {
+    case 'quoted_reply':
+      return Boolean(message.quoted_message) && !content.hasAttachmentActions;
+    case 'attachments':
+      return content.otherAttachments.length > 0;
+    case 'files':
+      return content.files.length > 0;
+    case 'gallery':
+      return content.images.length + content.videos.length > 0;
+    case 'poll':
+      return Boolean(message.poll_id);
+    case 'ai_text':
+      return content.isAIGenerated;
+    case 'location':
+      return Boolean(message.shared_location);
+    default:
+      return Boolean(message.text);
+  }
+}

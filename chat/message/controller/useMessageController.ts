@@ -1,0 +1,158 @@
+import { useCallback, useState } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { type Message, MessageStatusTypes } from '../../../clients/chat';
+import type { MessageGroupStyle } from '../../channel/list/groupStyles';
+import { useChannelContext } from '../../root/contexts/ChannelContext';
+import { useChatContext } from '../../root/contexts/ChatContext';
+import { useKeyboardContext } from '../../root/contexts/KeyboardContext';
+import { useMessageComposerAPIContext } from '../../root/contexts/MessageComposerContext';
+import type { Alignment, MessageContextValue } from '../../root/contexts/MessageContext';
+import { DEFAULT_MESSAGE_OVERLAY_TARGET_ID } from '../../root/contexts/MessageOverlayContexts';
+import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
+import { closeOverlay } from '../../root/overlay/overlayStore';
+import { useStableCallback } from '../../root/useStableCallback';
+import { useCreateMessageActionHandlers } from '../actions/useCreateMessageActionHandlers';
+import { useCreateMessageContext } from '../useCreateMessageContext';
+import { useMessageOperations } from '../useMessageOperations';
+import { useProcessReactions } from '../useProcessReactions';
+import { createPressRouting, type PressScene } from './pressRouting';
+import { useMessageCommands } from './useMessageCommands';
+import { useMessageContent } from './useMessageContent';
+import { useMessageOverlay } from './useMessageOverlay';
+import { useShownMessage } from './useShownMessage';
+
+/** Settings of the channel screen that a single message can be given otherwise. */
+type Overrides = Partial<
+  Pick<
+    MessagesContextValue,
+    | 'dismissKeyboardOnMessageTouch'
+    | 'forceAlignMessages'
+    | 'handleReaction'
+    | 'handleThreadReply'
+    | 'isAttachmentEqual'
+    | 'messageContentOrder'
+    | 'messageOverlayTargetId'
+    | 'onLongPressMessage'
+    | 'onPressInMessage'
+    | 'onPressMessage'
+    | 'selectReaction'
+  >
+>;
+
+export interface MessageProps
+  extends Overrides,
+    Pick<MessageContextValue, 'goToMessage' | 'onThreadSelect' | 'showAvatar'> {
+  message: Message;
+  /** False keeps a long press from opening anything. */
+  enableLongPress?: boolean;
+  /** An empty list means no grouping. */
+  groupStyles?: MessageGroupStyle[];
+  /** Highlights the message, as after a jump to it. */
+  isTargetedMessage?: boolean;
+  isVeryLastMessage?: boolean;
+  /** Switches off the presses of all its parts. */
+  preventPress?: boolean;
+  /** By default the delivery status shows on the user's own messages. */
+  showMessageStatus?: boolean;
+  /** The first unread message; the list draws the separator itself. */
+  showUnreadUnderlay?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+const DEFAULT_GROUP_STYLES: MessageGroupStyle[] = ['bottom'];
+
+function getAlignment(forced: MessagesContextValue['forceAlignMessages'], isMyMessage: boolean): Alignment {
+  if (forced === 'left' || forced === 'right') return forced;
+  return isMyMessage ? 'right' : 'left';
+}
+
+/** What a message can open beside the overlay. */
+function useDialogs() {
+  const [isBounceDialogOpen, setIsBounceDialogOpen] = useState(false);
+  const [reactionsSheet, setReactionsSheet] = useState<{ selectedReaction?: string }>();
+  const showReactions = useCallback(
+    (selectedReaction?: string) => setReactionsSheet({ selectedReaction }),
+    [],
+  );
+  const closeReactions = () => setReactionsSheet(undefined);
+  return { closeReactions, isBounceDialogOpen, reactionsSheet, setIsBounceDialogOpen, showReactions };
+}
+
+function usePressRouting(scene: Omit<PressScene, 'dismissKeyboard'>) {
+  const { dismissKeyboard } = useKeyboardContext();
+  const getScene = useStableCallback(() => ({ ...scene, dismissKeyboard }));
+  const [routing] = useState(() => createPressRouting(getScene));
+  return scene.settings.onPressInMessage ? routing : { ...routing, onPressIn: null };
+}
+
+/** Everything that one message knows and does. Nothing here measures or listens until the message is pressed. */
+export function useMessageController(props: MessageProps) {
+  const { enableLongPress = true, groupStyles = DEFAULT_GROUP_STYLES, onThreadSelect } = props;
+  const settings = { ...useMessagesContext(), ...props };
+  const { client } = useChatContext();
+  const { channel } = useChannelContext();
+  const { setEditingState, setQuotedMessage } = useMessageComposerAPIContext();
+  const operations = useMessageOperations();
+  const dialogs = useDialogs();
+
+  const targetId = settings.messageOverlayTargetId ?? DEFAULT_MESSAGE_OVERLAY_TARGET_ID;
+  const overlay = useMessageOverlay(props.message.id, targetId);
+  const { overlayActive } = overlay.runtime;
+  const message = useShownMessage(props.message, overlayActive, settings.isAttachmentEqual);
+  const content = useMessageContent(message, settings.messageContentOrder);
+  const { existingReactions, hasReactions } = useProcessReactions(message);
+
+  // Actions work on the newest record, also while an older one is shown.
+  const handlers = useCreateMessageActionHandlers({
+    ...operations,
+    channel,
+    client,
+    message: props.message,
+    setEditingState,
+    setQuotedMessage,
+  });
+  const commands = useMessageCommands({ channel, handlers, message, onThreadSelect, operations, settings });
+  const presses = usePressRouting({
+    canLongPress: enableLongPress && !content.hasAttachmentActions,
+    handlers,
+    message,
+    openBounceDialog: () => dialogs.setIsBounceDialogOpen(true),
+    overlay,
+    settings,
+  });
+
+  const isMyMessage = message.user !== undefined && message.user.id === client.userId;
+  const context = useCreateMessageContext({
+    ...commands,
+    ...content,
+    ...presses,
+    actionsEnabled: message.type === 'regular' && message.status === MessageStatusTypes.RECEIVED,
+    alignment: getAlignment(settings.forceAlignMessages, isMyMessage),
+    channel,
+    contextMenuAnchorRef: overlay.views.anchorRef,
+    dismissOverlay: closeOverlay,
+    goToMessage: props.goToMessage,
+    groupStyles,
+    handleToggleReaction: handlers.handleToggleReaction,
+    hasReactions,
+    isMyMessage,
+    isVeryLastMessage: props.isVeryLastMessage ?? false,
+    lastGroupMessage: groupStyles[0] === 'single' || groupStyles[0] === 'bottom',
+    message,
+    messageActionHandlers: handlers,
+    messageOverlayId: overlay.id,
+    myMessageTheme: settings.myMessageTheme,
+    onThreadSelect,
+    preventPress: overlayActive || props.preventPress,
+    reactions: existingReactions,
+    registerMessageOverlayTarget: overlay.views.register,
+    setQuotedMessage,
+    showAvatar: props.showAvatar,
+    showMessageOverlay: overlay.show,
+    showMessageStatus: props.showMessageStatus ?? isMyMessage,
+    showReactionsOverlay: dialogs.showReactions,
+    unregisterMessageOverlayTarget: overlay.views.unregister,
+  });
+
+  return { context, dialogs, overlay };
+}

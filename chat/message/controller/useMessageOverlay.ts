@@ -1,0 +1,97 @@
+import { type RefObject, useEffect, useMemo, useState } from 'react';
+import type { View } from 'react-native';
+import { generateRandomId } from '../../../clients/chat';
+import { useMessageListItemContext } from '../../channel/list/MessageListItemContext';
+import { useKeyboardContext } from '../../root/contexts/KeyboardContext';
+import type { MessageOverlayRuntimeValue, OverlayRect } from '../../root/contexts/MessageOverlayContexts';
+import { measureInWindow } from '../../root/overlay/measureInWindow';
+import {
+  closeOverlay,
+  openOverlay,
+  overlayStore,
+  setOverlayMessageH,
+  useIsOverlayActive,
+} from '../../root/overlay/overlayStore';
+import { useStableCallback } from '../../root/useStableCallback';
+
+/** The views of one message that the overlay needs, and where they stood when it last opened. */
+function createViews() {
+  const targets = new Map<string, View | null>();
+  const anchorRef: RefObject<View | null> = { current: null };
+  const anchorRect: RefObject<OverlayRect | undefined> = { current: undefined };
+  const targetRect: RefObject<OverlayRect | undefined> = { current: undefined };
+
+  async function measure(targetId: string) {
+    const view = targets.get(targetId);
+    if (!view) throw new Error(`No message overlay target is registered for target id "${targetId}".`);
+    const [target, anchor] = await Promise.all([
+      measureInWindow({ current: view }),
+      measureInWindow(anchorRef).catch(() => undefined),
+    ]);
+    // The row may have left the list meanwhile.
+    if (!targets.get(targetId)) return undefined;
+    targetRect.current = target;
+    anchorRect.current = anchor ?? target;
+    return target;
+  }
+
+  return {
+    anchorRect,
+    anchorRef,
+    measure,
+    register: ({ id, view }: { id: string; view: View | null }) => void targets.set(id, view),
+    targetRect,
+    unregister: (id: string) => void targets.delete(id),
+  };
+}
+
+/** Lifts one message into the overlay, and follows it there. */
+export function useMessageOverlay(messageId: string, messageOverlayTargetId: string) {
+  const { dismissKeyboard } = useKeyboardContext();
+  const { setNativeScrollability } = useMessageListItemContext();
+  const [views] = useState(createViews);
+  const id = useMemo(() => `message-overlay-${messageId || 'unknown'}-${generateRandomId()}`, [messageId]);
+  const { active, closing } = useIsOverlayActive(id);
+
+  const isOpen = () => overlayStore.getLatestValue().id === id;
+
+  const show = useStableCallback(async () => {
+    dismissKeyboard();
+    try {
+      const rect = await views.measure(messageOverlayTargetId);
+      if (!rect) return;
+      setOverlayMessageH(rect);
+      openOverlay({ id, messageId });
+    } catch (error) {
+      console.error(error);
+    }
+  });
+
+  /** The finger is still down, so the list must not follow it. */
+  const showUnderFinger = async () => {
+    setNativeScrollability(false);
+    await show();
+    if (!isOpen()) setNativeScrollability(true);
+  };
+
+  const release = useStableCallback(() => {
+    setNativeScrollability(true);
+    // The message was removed while it was lifted, which would leave an empty overlay.
+    if (isOpen()) closeOverlay();
+  });
+  useEffect(() => (active ? release : undefined), [active, release]);
+
+  const runtime = useMemo<MessageOverlayRuntimeValue>(
+    () => ({
+      messageOverlayTargetId,
+      overlayActive: active,
+      overlayClosing: closing,
+      overlayTargetRectRef: views.targetRect,
+    }),
+    [active, closing, messageOverlayTargetId, views],
+  );
+
+  return { id, runtime, show, showUnderFinger, views };
+}
+
+export type MessageOverlay = ReturnType<typeof useMessageOverlay>;

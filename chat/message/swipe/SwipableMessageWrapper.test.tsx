@@ -1,0 +1,105 @@
+import { Pressable, ScrollView, View } from 'react-native';
+import { page } from 'vitest/browser';
+import { makeMessage } from '../../../clients/chat/testing';
+import { drag } from '../../../testing/drag';
+import { render, renderMessage } from '../../testing';
+import { SwipableMessageWrapper } from './SwipableMessageWrapper';
+
+const holder = page.getByTestId('message-swipe-holder');
+const rowLeft = () => page.getByTestId('row').element().getBoundingClientRect().left;
+
+function setUp(content = <View />) {
+  const [onPress, onSwipe] = [vi.fn(), vi.fn()];
+  render(
+    <ScrollView testID="list">
+      <SwipableMessageWrapper onSwipe={onSwipe}>
+        <Pressable onPress={onPress} style={{ height: 2000, width: '100%' }} testID="row">
+          {content}
+        </Pressable>
+      </SwipableMessageWrapper>
+    </ScrollView>,
+  );
+  return { onPress, onSwipe };
+}
+
+async function expectAtRest() {
+  await expect.element(holder).not.toBeInTheDocument();
+  expect(rowLeft()).toBe(0);
+}
+
+test.each(['finger', 'mouse'] as const)(
+  'the row follows a %s, acts once and springs back',
+  async (pointer) => {
+    const { onPress, onSwipe } = setUp();
+    await drag(pointer, [50, 300], [170, 305], async () => {
+      await expect.poll(rowLeft).toBeGreaterThan(90);
+      expect(onSwipe).not.toHaveBeenCalled();
+    });
+    await expectAtRest();
+    expect(onSwipe).toHaveBeenCalledOnce();
+    expect(onPress).not.toHaveBeenCalled();
+  },
+);
+
+test.each([
+  ['too short', 80],
+  ['the wrong way', 5],
+])('a swipe that is %s does nothing, and is no press either', async (_name, endX) => {
+  const { onPress, onSwipe } = setUp();
+  await drag('mouse', [50, 300], [endX, 300]);
+  await expectAtRest();
+  expect(onSwipe).not.toHaveBeenCalled();
+  expect(onPress).not.toHaveBeenCalled();
+});
+
+test('a finger that moves mostly upwards scrolls the list', async () => {
+  const { onPress, onSwipe } = setUp();
+  await drag('finger', [50, 500], [150, 200], () => expect(holder.query()).toBeNull());
+  expect(page.getByTestId('list').element().scrollTop).toBeGreaterThan(200);
+  expect(onSwipe).not.toHaveBeenCalled();
+  expect(onPress).not.toHaveBeenCalled();
+});
+
+test('content that scrolls sideways keeps the drag', async () => {
+  const { onSwipe } = setUp(
+    <ScrollView horizontal>
+      <View style={{ height: 400, width: 1000 }} />
+    </ScrollView>,
+  );
+  await drag('mouse', [50, 300], [170, 300], () => expect(holder.query()).toBeNull());
+  expect(onSwipe).not.toHaveBeenCalled();
+});
+
+test('from right to left the swipe goes leftwards', async () => {
+  document.dir = 'rtl';
+  onTestFinished(() => document.documentElement.removeAttribute('dir'));
+  const { onSwipe } = setUp();
+  await drag('mouse', [170, 300], [50, 300]);
+  await expect.poll(() => onSwipe.mock.calls.length).toBe(1);
+});
+
+describe('on a message', () => {
+  const swipe = () => drag('mouse', [100, 25], [200, 25]);
+
+  test('it quotes the message in the composer', async () => {
+    const message = makeMessage();
+    const { channel } = await renderMessage({ message });
+    await swipe();
+    await expect
+      .poll(() => channel.messageComposer.state.getLatestValue().quotedMessage?.id)
+      .toBe(message.id);
+  });
+
+  test("the app's action replaces that, and a deleted message stays put", async () => {
+    const [message, customMessageSwipeAction] = [makeMessage(), vi.fn()];
+    const { channel, redraw } = await renderMessage(
+      { message: { ...message, type: 'deleted' } },
+      { props: { customMessageSwipeAction } },
+    );
+    await swipe();
+    redraw({ message });
+    await swipe();
+    await expect.poll(() => customMessageSwipeAction.mock.calls).toEqual([[{ channel, message }]]);
+    expect(channel.messageComposer.state.getLatestValue().quotedMessage).toBeFalsy();
+  });
+});

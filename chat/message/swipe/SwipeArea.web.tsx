@@ -1,0 +1,68 @@
+import { useRef } from 'react';
+import { type PointerEvent as RowPointerEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useStableCallback } from '../../root/useStableCallback';
+import { cancelPress } from '../../ui/cancelPress';
+import { createSwipeMotion, judgeMovement, type SwipeAreaProps, type SwipeMotion } from './swipeMotion';
+
+/** A wide table or a block of code keeps sideways drags for itself. */
+function isInSidewaysScroller(target: Element | null, row: unknown): boolean {
+  if (!target || target === row) return false;
+  const scrolls =
+    target.scrollWidth > target.clientWidth && /auto|scroll/.test(getComputedStyle(target).overflowX);
+  return scrolls || isInSidewaysScroller(target.parentElement, row);
+}
+
+function followPointer(down: PointerEvent, motion: SwipeMotion, isEnabled: () => boolean) {
+  const drag = new AbortController();
+  let swipeStartX: number | undefined;
+
+  const finish = (wasReleased: boolean) => {
+    drag.abort();
+    if (swipeStartX !== undefined) motion.end(wasReleased);
+  };
+  const follow = ({ clientX, clientY }: PointerEvent) => {
+    const intent = judgeMovement(clientX - down.clientX, clientY - down.clientY);
+    if (intent === 'scroll' || !isEnabled()) return finish(false);
+    if (intent === 'swipe' && swipeStartX === undefined) {
+      // Counted from here, so that the row does not jump by the way that it took to decide.
+      swipeStartX = clientX;
+      cancelPress();
+      motion.start();
+    }
+    if (swipeStartX !== undefined) motion.move(clientX - swipeStartX);
+  };
+
+  const on = (type: 'pointercancel' | 'pointermove' | 'pointerup', listener: (event: PointerEvent) => void) =>
+    window.addEventListener(type, (event) => event.pointerId === down.pointerId && listener(event), {
+      capture: true,
+      signal: drag.signal,
+    });
+  on('pointermove', follow);
+  on('pointerup', () => finish(true));
+  on('pointercancel', () => finish(false));
+}
+
+/**
+ * Takes sideways drags, and leaves all others to the list. The gesture system's detector would add an element
+ * and a dozen listeners to every row of a fling; this does nothing until a pointer comes down.
+ */
+export function SwipeArea({ children, enabled, onMotion, onSwipe, style }: SwipeAreaProps) {
+  const motion = useRef<SwipeMotion>(undefined);
+  const isEnabled = useStableCallback(() => enabled);
+
+  const onPointerDown = (event: RowPointerEvent) => {
+    const down = event.nativeEvent as unknown as PointerEvent;
+    if (!enabled || !down.isPrimary || down.button !== 0) return;
+    if (isInSidewaysScroller(down.target as Element, event.currentTarget)) return;
+    motion.current ??= createSwipeMotion({ onMotion, onSwipe });
+    followPointer(down, motion.current, isEnabled);
+  };
+
+  return (
+    <View onPointerDown={onPointerDown} style={[styles.area, style]}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ area: { touchAction: 'pan-y pinch-zoom' } as ViewStyle });
