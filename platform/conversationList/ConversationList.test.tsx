@@ -1,0 +1,287 @@
+import { createRef, memo } from 'react';
+import { View } from 'react-native';
+import { cdp, userEvent } from 'vitest/browser';
+import { drag } from '../../testing/drag';
+import { mount } from '../../testing/mount';
+import { ConversationList } from './ConversationList';
+import type { ConversationListHandle, ConversationListProps } from './types';
+
+interface Item {
+  height: number;
+  id: number;
+}
+type Props = Partial<ConversationListProps<Item>>;
+
+const SCREEN = 844;
+const FOLLOWING = { maintainVisibleContentPosition: { autoscrollToTopThreshold: 10, minIndexForVisible: 1 } };
+
+/** Newest first, of uneven and fractional heights. */
+const items = (oldest: number, newest: number): Item[] =>
+  Array.from({ length: newest - oldest + 1 }, (_, step) => newest - step).map((id) => ({
+    height: 30.3 + ((id * 37) % 130),
+    id,
+  }));
+
+const Line = memo(({ height, id }: Item) => (
+  <div data-row={id} style={{ height }}>
+    <button type="button">{id}</button>
+  </div>
+));
+const renderItem = ({ item }: { item: Item }) => <Line {...item} />;
+const keyExtractor = ({ id }: Item) => String(id);
+
+/** Resolves after the next paint. */
+const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+const row = (id: number) => document.querySelector<HTMLElement>(`[data-row="${id}"]`);
+const boxOf = (id: number) => row(id)!.getBoundingClientRect();
+const drawnRows = () => [...document.querySelectorAll<HTMLElement>('[data-row]')];
+const rowAt = (y: number) => Number(document.elementFromPoint(300, y)?.getAttribute('data-row') ?? Number.NaN);
+
+function show(first: Props) {
+  const list = createRef<ConversationListHandle>();
+  let props = first;
+  const draw = (composerHeight = 0) => (
+    <>
+      <ConversationList
+        data={[]}
+        inverted
+        keyExtractor={keyExtractor}
+        maintainVisibleContentPosition={{ minIndexForVisible: 1 }}
+        ref={list}
+        renderItem={renderItem}
+        testID="list"
+        {...props}
+      />
+      <View style={{ height: composerHeight }} />
+    </>
+  );
+  const view = mount(draw());
+  const element = view.host.querySelector<HTMLElement>('[data-testid="list"]')!;
+  return {
+    element,
+    list: list.current!,
+    offset: () => Math.abs(element.scrollTop),
+    async scrollTo(offset: number) {
+      element.scrollTop = -offset;
+      await painted();
+    },
+    update(changes: Props, composerHeight?: number) {
+      props = { ...props, ...changes };
+      view.rerender(draw(composerHeight));
+    },
+  };
+}
+
+/** The farthest that the row in mid-screen strays in the frames after `change`. */
+async function strayOf(change: (reading: number) => unknown) {
+  const reading = rowAt(SCREEN / 2);
+  const { top } = boxOf(reading);
+  let stray = 0;
+  await change(reading);
+  for (let frame = 0; frame < 15; frame++) {
+    await painted();
+    stray = Math.max(stray, Math.abs(boxOf(reading).top - top));
+  }
+  return stray;
+}
+
+describe('the row being read stays where it is', () => {
+  const grow = (id: number) => row(id)!.style.setProperty('height', '333.3px');
+  const allBut = (gone: number) => items(100, 199).filter(({ id }) => id !== gone);
+  const cases: [string, number, (view: ReturnType<typeof show>, reading: number) => unknown][] = [
+    ['an older page arrives', 3000, (view) => view.update({ data: items(50, 199) })],
+    ['an older page arrives at the very top', 99_999, (view) => view.update({ data: items(50, 199) })],
+    ['a message arrives', 300, (view) => view.update({ data: items(100, 200), ...FOLLOWING })],
+    ['a newer page arrives at the very bottom', 0, (view) => view.update({ data: items(100, 250) })],
+    ['a row above grows', 3000, (_, reading) => grow(reading - 2)],
+    ['a row below grows', 3000, (_, reading) => grow(reading + 2)],
+    ['a row below goes', 3000, (view, reading) => view.update({ data: allBut(reading + 1) })],
+    ['the oldest rows are trimmed', 3000, (view) => view.update({ data: items(140, 199) })],
+    ['the newest rows are trimmed at the very top', 99_999, (view) => view.update({ data: items(100, 150) })],
+    ['rows come and go at once', 3000, (view) => view.update({ data: items(140, 230) })],
+    ['the header grows', 300, (view) => view.update({ ListHeaderComponent: <View style={{ height: 50 }} /> })],
+    [
+      'forty messages arrive one by one',
+      300,
+      async (view) => {
+        for (let id = 200; id < 240; id++) {
+          view.update({ data: items(100, id) });
+          await painted();
+        }
+      },
+    ],
+  ];
+
+  test.each(cases)('when %s', async (_, offset, change) => {
+    const view = show({ data: items(100, 199) });
+    // The second move reaches a top that the first one's measuring pushed away.
+    await view.scrollTo(offset);
+    await view.scrollTo(offset);
+    expect(await strayOf((reading) => change(view, reading))).toBeLessThanOrEqual(2);
+  });
+
+  test('while rows that were never measured scroll in from below', async () => {
+    const view = show({ data: items(0, 999) });
+    view.list.scrollToIndex({ animated: false, index: 500 });
+    await painted();
+    for (let step = 0; step < 20; step++) {
+      const reading = rowAt(SCREEN - 20);
+      const { top } = boxOf(reading);
+      await view.scrollTo(view.offset() - 400);
+      expect(Math.abs(boxOf(reading).top - (top - 400))).toBeLessThanOrEqual(2);
+    }
+  });
+});
+
+describe('at the newest end', () => {
+  test('the first draw fills the screen, with the top padding below the newest row', () => {
+    const data = items(0, 999).map((item) => ({ ...item, height: item.id % 3 ? 20 : 0 }));
+    show({ contentContainerStyle: { paddingTop: 30 }, data });
+    expect(boxOf(999).bottom).toBe(SCREEN - 30);
+    expect(rowAt(1)).toBeLessThan(999);
+  });
+
+  test('new rows are followed, and the reader never seems to have left', async () => {
+    const onScroll = vi.fn();
+    const view = show({ data: items(0, 99), onScroll, ...FOLLOWING });
+    for (const newest of [100, 101, 160]) {
+      await painted();
+      view.update({ data: items(0, newest) });
+    }
+    await expect.poll(view.offset).toBe(0);
+    expect(boxOf(160).bottom).toBeCloseTo(SCREEN, 0);
+    expect(onScroll).not.toHaveBeenCalled();
+  });
+
+  test('the newest row stays in sight when it grows, and when the composer does', async () => {
+    const onLayout = vi.fn();
+    const view = show({ data: items(0, 99), onLayout, ...FOLLOWING });
+    await painted();
+    row(99)!.style.height = '300px';
+    view.update({}, 200);
+    await expect.poll(() => onLayout.mock.lastCall?.[0].nativeEvent.layout.height).toBe(SCREEN - 200);
+    expect(boxOf(99).bottom).toBeCloseTo(SCREEN - 200, 0);
+  });
+
+  test('other rows altogether are shown from their newest', async () => {
+    const view = show({ data: items(0, 99) });
+    await view.scrollTo(3000);
+    view.update({ data: items(500, 599) });
+    expect(boxOf(599).bottom).toBeCloseTo(SCREEN, 0);
+  });
+});
+
+describe('a jump', () => {
+  test.each([true, false])('shows a row 5,000 away in the next frame (animated: %s)', async (animated) => {
+    const view = show({ data: items(0, 9999) });
+    view.list.scrollToIndex({ animated, index: 5000, viewPosition: 0.5 });
+    await painted();
+    expect(boxOf(4999).bottom).toBeGreaterThan(0);
+    expect(boxOf(4999).top).toBeLessThan(SCREEN);
+    await expect.poll(() => Math.abs(boxOf(4999).top + boxOf(4999).bottom - SCREEN)).toBeLessThanOrEqual(2);
+  });
+
+  test('reaches its row although pages arrive on the way', async () => {
+    const view = show({ data: items(100, 199) });
+    view.list.scrollToIndex({ index: 50, viewPosition: 0.5 });
+    await painted();
+    view.update({ data: items(50, 250) });
+    await expect.poll(() => Math.abs(boxOf(149).top + boxOf(149).bottom - SCREEN)).toBeLessThanOrEqual(2);
+  });
+});
+
+test('only rows near the screen are held, and the one with the focus', async () => {
+  const view = show({ data: items(0, 9999) });
+  const focused = row(9998)!.querySelector('button')!;
+  focused.focus();
+  for (let step = 1; step <= 40; step++) {
+    await view.scrollTo(step * 700);
+    expect([rowAt(1), rowAt(SCREEN - 1)]).not.toContain(Number.NaN);
+    expect(drawnRows().length).toBeLessThan(60);
+  }
+  expect(document.activeElement).toBe(focused);
+  expect(row(9997)).toBeNull();
+});
+
+test('tells which rows can be seen, newest first', async () => {
+  const onViewableItemsChanged = vi.fn();
+  const view = show({
+    data: items(0, 99).map((item) => ({ ...item, height: 400 })),
+    onViewableItemsChanged,
+    viewabilityConfig: { viewAreaCoveragePercentThreshold: 1 },
+  });
+  const seen = () => onViewableItemsChanged.mock.lastCall?.[0].viewableItems.map(({ key }: { key: string }) => key);
+  await expect.poll(seen).toEqual(['99', '98', '97']);
+  await view.scrollTo(395);
+  await expect.poll(seen).toEqual(['98', '97', '96']);
+  expect(onViewableItemsChanged.mock.lastCall?.[0].changed).toMatchObject([
+    { isViewable: true, key: '96' },
+    { isViewable: false, key: '99' },
+  ]);
+});
+
+describe('drag events', () => {
+  function showListening() {
+    const phases: string[] = [];
+    const view = show({
+      data: items(0, 199),
+      onMomentumScrollBegin: () => phases.push('coast'),
+      onMomentumScrollEnd: () => phases.push('rest'),
+      onScrollBeginDrag: () => phases.push('begin'),
+      onScrollEndDrag: () => phases.push('end'),
+    });
+    return { ...view, phases };
+  }
+  const wheel = () =>
+    cdp().send('Input.dispatchMouseEvent', {
+      deltaX: 0,
+      deltaY: -300,
+      type: 'mouseWheel',
+      x: window.frameElement!.getBoundingClientRect().x + 300,
+      y: 400,
+    });
+
+  test.each<[string, (element: HTMLElement) => Promise<unknown>]>([
+    ['the wheel', wheel],
+    ['a finger', () => drag('finger', [300, 200], [300, 600])],
+    [
+      'the keys',
+      (element) => {
+        element.focus();
+        return userEvent.keyboard('{PageUp}');
+      },
+    ],
+  ])('come from %s', async (_, scroll) => {
+    const { element, offset, phases } = showListening();
+    await painted();
+    await scroll(element);
+    await expect.poll(() => phases.slice(0, 2)).toEqual(['begin', 'end']);
+    await expect.poll(offset).toBeGreaterThan(200);
+  });
+
+  // A headless browser draws no scroll bar to take hold of.
+  test('come from the scroll bar, and movement after a release is momentum', async () => {
+    const { element, phases } = showListening();
+    const moveTo = (offset: number) => {
+      element.scrollTop = -offset;
+      element.dispatchEvent(new Event('scroll'));
+    };
+    element.dispatchEvent(new MouseEvent('mousedown'));
+    moveTo(100);
+    window.dispatchEvent(new MouseEvent('mouseup'));
+    moveTo(200);
+    await expect.poll(() => phases).toEqual(['begin', 'end', 'coast', 'rest']);
+  });
+
+  test('scrolling can be switched off and on, and the position stays', async () => {
+    const { list, offset, scrollTo } = showListening();
+    await scrollTo(1000);
+    list.setNativeProps({ scrollEnabled: false });
+    expect(await strayOf(wheel)).toBeLessThanOrEqual(2);
+    const before = offset();
+    list.setNativeProps({ scrollEnabled: true });
+    await painted();
+    await wheel();
+    await expect.poll(offset).toBeGreaterThan(before + 200);
+  });
+});

@@ -1,0 +1,127 @@
+import {
+  type ComponentType,
+  isValidElement,
+  memo,
+  type ReactElement,
+  type ReactNode,
+  useCallback,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { type ListRenderItem, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { ConversationListProps } from '../types';
+import { ListEngine } from './ListEngine';
+import { RowLayout } from './RowLayout';
+
+const NO_SEPARATORS = { highlight() {}, unhighlight() {}, updateProps() {} };
+/** Margins inside a row count towards its height, and its layout is no concern of its neighbours. */
+const ROW_STYLE = { contain: 'layout style', display: 'flow-root' };
+
+const styles = StyleSheet.create({
+  scroller: {
+    flex: 1,
+    flexDirection: 'column-reverse',
+    outlineStyle: 'none',
+    overflowAnchor: 'none',
+    overflowX: 'hidden',
+    overflowY: 'auto',
+    overscrollBehavior: 'contain',
+    willChange: 'scroll-position',
+  } as unknown as ViewStyle,
+  withoutBar: { scrollbarWidth: 'none' } as ViewStyle,
+  content: { display: 'block' } as unknown as ViewStyle,
+});
+
+interface RowProps<Item> {
+  index: number;
+  item: Item;
+  onMount: (key: string, element: HTMLElement) => () => void;
+  renderItem: ListRenderItem<Item> | null | undefined;
+  rowKey: string;
+}
+
+function PlainRow<Item>({ index, item, onMount, renderItem, rowKey }: RowProps<Item>) {
+  const ref = useCallback((element: HTMLDivElement) => onMount(rowKey, element), [onMount, rowKey]);
+  return (
+    <div ref={ref} style={ROW_STYLE}>
+      {renderItem?.({ index, item, separators: NO_SEPARATORS })}
+    </div>
+  );
+}
+
+const Row = memo(PlainRow) as typeof PlainRow;
+
+/** The drawn rows in reading order, with empty space for all others. */
+function withGaps(rows: RowLayout, drawnKeys: string[], drawRow: (index: number) => ReactNode) {
+  const indices = drawnKeys.flatMap((key) => rows.indexOf(key) ?? []).sort((one, other) => other - one);
+  const parts: ReactNode[] = [];
+  let above = rows.count;
+  for (const index of [...indices, -1]) {
+    const height = rows.startOf(above) - rows.startOf(index + 1);
+    // Keyed by the row above it: a gap that changed its place among the rows would make React move them.
+    if (height > 0) parts.push(<div key={`gap below ${rows.keyAt(above)}`} style={{ height }} />);
+    if (index >= 0) parts.push(drawRow(index));
+    above = index;
+  }
+  return parts;
+}
+
+const drawEnd = (End: ComponentType | ReactElement | null | undefined) =>
+  !End || isValidElement(End) ? End : <End />;
+
+/**
+ * An inverted list that draws only the rows near the screen. Nothing is mirrored: the rows stand in reading
+ * order, so selection, keys, the wheel and screen readers work as on any page.
+ */
+export function BottomUpList<Item>(props: ConversationListProps<Item>) {
+  const { data, keyExtractor, renderItem } = props;
+  const scroller = useRef<View>(null);
+  const header = useRef<View>(null);
+  const [drawnKeys, setDrawnKeys] = useState<string[]>([]);
+  const [engine] = useState(() => new ListEngine(props, setDrawnKeys));
+
+  const rows = useMemo(() => {
+    const keys = Array.from(data ?? [], (item, index) => keyExtractor?.(item, index) ?? String(index));
+    return new RowLayout(keys, engine.rows);
+  }, [data, engine, keyExtractor]);
+
+  useLayoutEffect(
+    () => engine.attach(scroller.current as unknown as HTMLElement, header.current as unknown as HTMLElement),
+    [engine],
+  );
+  useLayoutEffect(() => engine.commit(props, rows));
+  useImperativeHandle(props.ref, () => engine, [engine]);
+
+  // The styles of an inverted list are meant upside down: its top is the newest end.
+  const { paddingBottom, paddingTop, ...contentStyle } = StyleSheet.flatten(props.contentContainerStyle) ?? {};
+  return (
+    <View
+      accessibilityLabel={props.accessibilityLabel}
+      onTouchEnd={props.onTouchEnd}
+      ref={scroller}
+      style={[styles.scroller, props.showsVerticalScrollIndicator === false && styles.withoutBar, props.style]}
+      tabIndex={0}
+      testID={props.testID}
+    >
+      <View style={[styles.content, contentStyle]}>
+        <View style={{ paddingTop: paddingBottom }}>{drawEnd(props.ListFooterComponent)}</View>
+        {withGaps(rows, drawnKeys, (index) => (
+          <Row
+            index={index}
+            item={data?.[index] as Item}
+            key={rows.keyAt(index)}
+            onMount={engine.addRow}
+            renderItem={renderItem}
+            rowKey={rows.keyAt(index)}
+          />
+        ))}
+        <View ref={header} style={{ paddingBottom: paddingTop }}>
+          {drawEnd(props.ListHeaderComponent)}
+        </View>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,231 @@
+import { flushSync } from 'react-dom';
+import type { ConversationListHandle, ConversationListProps } from '../types';
+import { Glide } from './Glide';
+import { type Metrics, Reporter } from './Reporter';
+import { RowLayout } from './RowLayout';
+import { Scroller } from './Scroller';
+import { anchorsOf, rowsOnScreen, rowsToPrepare, rowsWorthKeeping, type Sight, shiftOf } from './sight';
+import { watchDragging } from './watchDragging';
+
+/** React gives up on a view that keeps redrawing itself; a screen that needs more passes waits for a frame. */
+const MAX_PASSES_PER_FRAME = 12;
+
+/** Unlike the bounding box, this is not scaled by the transform of a view above. */
+const heightOf = (element: Element) => Number.parseFloat(getComputedStyle(element).height) || 0;
+
+const isInUse = (row: HTMLElement) =>
+  row.contains(document.activeElement) ||
+  [...row.querySelectorAll<HTMLMediaElement>('audio, video')].some((media) => !media.paused);
+
+/**
+ * Decides which rows are drawn and where the list stands. Every change, of the data or of a size, ends in
+ * `settle` before the browser paints.
+ */
+export class ListEngine<Item> implements ConversationListHandle {
+  rows = new RowLayout();
+
+  private scroller!: Scroller;
+  private header!: HTMLElement;
+  private readonly reporter = new Reporter<Item>();
+  private readonly resizes = new ResizeObserver(() => this.settle());
+  private readonly elements = new Map<string, HTMLElement>();
+  private measuredKeys = new Set<string>();
+  private headerHeight = 0;
+  private height = 0;
+  private glide?: Glide;
+  private isGoingUp = true;
+  private frame?: number;
+  private passes = 0;
+
+  constructor(
+    private props: ConversationListProps<Item>,
+    private readonly draw: (keys: string[]) => void,
+  ) {}
+
+  /** `header` is what stands below row 0. Comes before all other calls, and returns its undo. */
+  attach(element: HTMLElement, header: HTMLElement): () => void {
+    this.scroller = new Scroller(element);
+    this.header = header;
+    for (const part of [element, ...element.children, header]) this.resizes.observe(part, { box: 'border-box' });
+    element.addEventListener('scroll', this.onScroll, { passive: true });
+    const stopWatchingDrags = watchDragging(element, (phase) => {
+      if (phase === 'onScrollBeginDrag') this.glide = undefined;
+      this.reporter.tellDrag(this.props, phase, this.metrics);
+    });
+    return () => {
+      stopWatchingDrags();
+      this.resizes.disconnect();
+      element.removeEventListener('scroll', this.onScroll);
+      if (this.frame !== undefined) cancelAnimationFrame(this.frame);
+      this.frame = undefined;
+    };
+  }
+
+  /** Returns its undo. */
+  readonly addRow = (key: string, element: HTMLElement) => {
+    this.elements.set(key, element);
+    this.resizes.observe(element);
+    return () => {
+      this.elements.delete(key);
+      this.resizes.unobserve(element);
+    };
+  };
+
+  /** To be called after each draw. */
+  commit(props: ConversationListProps<Item>, rows: RowLayout): void {
+    this.props = props;
+    this.settle(rows);
+    this.coverScreen();
+  }
+
+  scrollToOffset({ animated, offset }: Parameters<ConversationListHandle['scrollToOffset']>[0]): void {
+    this.glideTo(() => offset, animated);
+  }
+
+  scrollToEnd({ animated }: Parameters<ConversationListHandle['scrollToEnd']>[0] = {}): void {
+    this.glideTo(() => Number.POSITIVE_INFINITY, animated);
+  }
+
+  scrollToIndex(target: Parameters<ConversationListHandle['scrollToIndex']>[0]): void {
+    const { animated, viewOffset = 0, viewPosition = 0 } = target;
+    const key = this.rows.keys[target.index];
+    if (key === undefined) throw new RangeError(`The list has no row ${target.index}.`);
+    this.glideTo(() => {
+      const index = this.rows.indexOf(key);
+      if (index === undefined) return this.scroller.offset;
+      const room = this.height - this.rows.heightOf(index);
+      // A row higher than the screen is shown from its beginning.
+      const below = room < 0 ? room : viewPosition * room;
+      return this.headerHeight + this.rows.startOf(index) - below - viewOffset;
+    }, animated);
+  }
+
+  setNativeProps({ scrollEnabled }: { scrollEnabled: boolean }): void {
+    this.scroller.setEnabled(scrollEnabled);
+  }
+
+  private glideTo(goal: () => number, animated?: boolean | null): void {
+    const reachable = () => Math.max(0, Math.min(goal(), this.scroller.maxOffset));
+    const from = this.scroller.offset;
+    this.glide = new Glide(reachable, { animated: animated !== false, from, screen: this.height });
+    this.isGoingUp = reachable() > from;
+    this.scroller.moveTo(this.glide.offset);
+    this.coverScreen();
+    this.requestFrame();
+  }
+
+  private readonly onScroll = () => {
+    const moved = this.scroller.note();
+    if (moved) this.isGoingUp = moved > 0;
+    this.requestFrame();
+  };
+
+  private requestFrame(): void {
+    this.frame ??= requestAnimationFrame(this.onFrame);
+  }
+
+  private readonly onFrame = (now: number) => {
+    const { glide } = this;
+    this.frame = undefined;
+    this.passes = 0;
+    if (!this.height) return;
+    if (glide) {
+      glide.advance(now);
+      this.scroller.moveTo(glide.offset);
+    }
+    const { sight } = this;
+    const missing = [...this.missingOnScreen(), ...rowsToPrepare(sight, this.isGoingUp, this.isDrawn)];
+    // Reported first, so that what the owner redraws in answer shares this frame's one draw.
+    flushSync(() => {
+      this.report();
+      if (missing.length > 0) this.drawAlso(missing);
+    });
+    if (this.glide?.hasArrived) this.glide = undefined;
+    if (this.glide) this.requestFrame();
+  };
+
+  /** Takes in new rows and sizes, and keeps what the reader sees in its place. */
+  private settle(rows = this.rows): void {
+    const { headerHeight, rows: earlier, scroller } = this;
+    const keeping = this.props.maintainVisibleContentPosition;
+    const offset = scroller.offsetBeforeChange;
+    const wasDrawn = (key: string) => this.measuredKeys.has(key);
+    const anchors = anchorsOf(this.sightAt(offset), keeping?.minIndexForVisible ?? 0, wasDrawn);
+    const follows = (this.glide?.goal() ?? offset) <= (keeping?.autoscrollToTopThreshold ?? -1);
+    // Until the first screen is full, the reader has no position but the newest end.
+    const isOpening = offset === 0 && !anchors.every(({ key }) => wasDrawn(key));
+
+    this.rows = rows;
+    if (!this.measure()) return;
+    this.requestFrame();
+
+    const shift = shiftOf(anchors, rows);
+    const hasNewRows = (rows.indexOf(earlier.keyAt(0)) ?? 0) > 0;
+    const isReplaced = shift === undefined && rows.indexOf(earlier.keyAt(0)) === undefined;
+    const holdStill = () => scroller.correct(offset, (shift ?? 0) + this.headerHeight - headerHeight);
+    if (isReplaced) {
+      this.glide = undefined;
+      scroller.moveTo(0);
+    } else if (follows && hasNewRows) {
+      holdStill();
+      this.scrollToOffset({ offset: 0 });
+    } else if (this.glide) scroller.moveTo(this.glide.offset);
+    else if (keeping && !follows && !isOpening) holdStill();
+  }
+
+  /** False while the list is hidden and has no sizes. */
+  private measure(): boolean {
+    this.height = this.scroller.element.clientHeight;
+    if (!this.height) return false;
+    this.headerHeight = heightOf(this.header);
+    for (const [key, element] of this.elements) this.rows.measure(key, heightOf(element));
+    this.measuredKeys = new Set(this.elements.keys());
+    return true;
+  }
+
+  private coverScreen(): void {
+    const missing = this.height ? this.missingOnScreen() : [];
+    if (missing.length > 0 && this.passes++ < MAX_PASSES_PER_FRAME) this.drawAlso(missing);
+  }
+
+  private missingOnScreen(): number[] {
+    return rowsOnScreen(this.sight).filter((index) => !this.isDrawn(index));
+  }
+
+  /** Rows that are far away go in the same draw. */
+  private drawAlso(indices: number[]): void {
+    const { first, last } = rowsWorthKeeping(this.sight, this.isGoingUp);
+    const kept = [...this.elements].filter(([key, element]) => {
+      const index = this.rows.indexOf(key) ?? -1;
+      return (index >= first && index <= last) || isInUse(element);
+    });
+    this.draw([...kept.map(([key]) => key), ...indices.map((index) => this.rows.keyAt(index))]);
+  }
+
+  private readonly isDrawn = (index: number) => this.elements.has(this.rows.keyAt(index));
+
+  private report(): void {
+    const { metrics } = this;
+    this.reporter.tellMetrics(this.props, metrics);
+    this.reporter.tellViewable(this.props, this.sightAt(metrics.offset));
+  }
+
+  /** A gliding list counts as being at its goal: a reader who follows new messages never seems to have left. */
+  private get metrics(): Metrics {
+    const { element, offset } = this.scroller;
+    return {
+      contentHeight: element.firstElementChild?.clientHeight ?? 0,
+      height: this.height,
+      offset: this.glide?.goal() ?? offset,
+      width: element.clientWidth,
+    };
+  }
+
+  private get sight(): Sight {
+    return this.sightAt(this.scroller.offset);
+  }
+
+  private sightAt(offset: number): Sight {
+    return { bottom: offset - this.headerHeight, height: this.height, rows: this.rows };
+  }
+}
