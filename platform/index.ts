@@ -3,6 +3,8 @@ export type { AlertButton, AlertOptions } from './alert/types';
 export { type AppStateStatus, appState } from './appState';
 export { onBackPress } from './back';
 export { copyText } from './clipboard';
+export { ConversationList } from './conversationList/ConversationList';
+export type { ConversationListHandle, ConversationListProps } from './conversationList/types';
 export { deviceName } from './device';
 export { isRightToLeft } from './direction';
 export { playHaptic } from './haptics';

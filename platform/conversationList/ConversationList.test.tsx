@@ -35,7 +35,8 @@ const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTi
 const row = (id: number) => document.querySelector<HTMLElement>(`[data-row="${id}"]`);
 const boxOf = (id: number) => row(id)!.getBoundingClientRect();
 const drawnRows = () => [...document.querySelectorAll<HTMLElement>('[data-row]')];
-const rowAt = (y: number) => Number(document.elementFromPoint(300, y)?.getAttribute('data-row') ?? Number.NaN);
+const rowAt = (y: number) =>
+  Number(document.elementFromPoint(300, y)?.getAttribute('data-row') ?? Number.NaN);
 
 function show(first: Props) {
   const list = createRef<ConversationListHandle>();
@@ -99,7 +100,11 @@ describe('the row being read stays where it is', () => {
     ['the oldest rows are trimmed', 3000, (view) => view.update({ data: items(140, 199) })],
     ['the newest rows are trimmed at the very top', 99_999, (view) => view.update({ data: items(100, 150) })],
     ['rows come and go at once', 3000, (view) => view.update({ data: items(140, 230) })],
-    ['the header grows', 300, (view) => view.update({ ListHeaderComponent: <View style={{ height: 50 }} /> })],
+    [
+      'the header grows',
+      300,
+      (view) => view.update({ ListHeaderComponent: <View style={{ height: 50 }} /> }),
+    ],
     [
       'forty messages arrive one by one',
       300,
@@ -210,7 +215,8 @@ test('tells which rows can be seen, newest first', async () => {
     onViewableItemsChanged,
     viewabilityConfig: { viewAreaCoveragePercentThreshold: 1 },
   });
-  const seen = () => onViewableItemsChanged.mock.lastCall?.[0].viewableItems.map(({ key }: { key: string }) => key);
+  const seen = () =>
+    onViewableItemsChanged.mock.lastCall?.[0].viewableItems.map(({ key }: { key: string }) => key);
   await expect.poll(seen).toEqual(['99', '98', '97']);
   await view.scrollTo(395);
   await expect.poll(seen).toEqual(['98', '97', '96']);

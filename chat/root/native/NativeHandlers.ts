@@ -1,6 +1,6 @@
-import { FlatList } from 'react-native';
+import { ConversationList } from '../../../platform';
 import type { AudioRecordingConfiguration } from './mediaTypes';
-import type { ConversationList, NativeHandlerTable } from './types';
+import type { NativeHandlerTable } from './types';
 
 function notRegistered(): never {
   throw new Error('Native handler was not registered, you should import chat/index.ts or chat/adapters');
@@ -11,8 +11,7 @@ export const NativeHandlers: NativeHandlerTable = {
   Audio: null,
   compressImage: notRegistered,
   deleteFile: notRegistered,
-  // A class, which is drawn like the function that the type describes.
-  FlatList: FlatList as unknown as ConversationList,
+  FlatList: ConversationList,
   getLocalAssetUri: notRegistered,
   getPhotos: notRegistered,
   iOS14RefreshGallerySelection: notRegistered,

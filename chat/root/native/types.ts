@@ -1,14 +1,11 @@
-import type { ComponentType, ReactNode, Ref } from 'react';
-import type { FlatList, FlatListProps, TextProps, ViewProps } from 'react-native';
+import type { ComponentType, ReactNode } from 'react';
+import type { TextProps, ViewProps } from 'react-native';
 import type { PickedFile } from '../../../clients/chat';
+import type { ConversationListProps } from '../../../platform';
 import type { AudioHandler, SoundHandler, VideoProps } from './mediaTypes';
 
-export type ConversationListHandle = Pick<FlatList, 'scrollToEnd' | 'scrollToIndex' | 'scrollToOffset'>;
-
 /** The list that holds a conversation: the toolkit's on the phone, one of our own in the browser. */
-export type ConversationList = <Item>(
-  props: FlatListProps<Item> & { ref?: Ref<ConversationListHandle> },
-) => ReactNode;
+export type ConversationList = <Item>(props: ConversationListProps<Item>) => ReactNode;
 
 export type HapticKind =
   | 'impactHeavy'

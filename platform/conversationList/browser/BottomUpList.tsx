@@ -4,6 +4,7 @@ import {
   memo,
   type ReactElement,
   type ReactNode,
+  type RefObject,
   useCallback,
   useImperativeHandle,
   useLayoutEffect,
@@ -32,6 +33,7 @@ const styles = StyleSheet.create({
     willChange: 'scroll-position',
   } as unknown as ViewStyle,
   withoutBar: { scrollbarWidth: 'none' } as ViewStyle,
+  track: { justifyContent: 'flex-end' },
   content: { display: 'block' } as unknown as ViewStyle,
 });
 
@@ -69,6 +71,8 @@ function withGaps(rows: RowLayout, drawnKeys: string[], drawRow: (index: number)
   return parts;
 }
 
+const elementOf = ({ current }: RefObject<View | null>) => current as unknown as HTMLElement;
+
 const drawEnd = (End: ComponentType | ReactElement | null | undefined) =>
   !End || isValidElement(End) ? End : <End />;
 
@@ -79,6 +83,8 @@ const drawEnd = (End: ComponentType | ReactElement | null | undefined) =>
 export function BottomUpList<Item>(props: ConversationListProps<Item>) {
   const { data, keyExtractor, renderItem } = props;
   const scroller = useRef<View>(null);
+  const track = useRef<View>(null);
+  const content = useRef<View>(null);
   const header = useRef<View>(null);
   const [drawnKeys, setDrawnKeys] = useState<string[]>([]);
   const [engine] = useState(() => new ListEngine(props, setDrawnKeys));
@@ -89,37 +95,50 @@ export function BottomUpList<Item>(props: ConversationListProps<Item>) {
   }, [data, engine, keyExtractor]);
 
   useLayoutEffect(
-    () => engine.attach(scroller.current as unknown as HTMLElement, header.current as unknown as HTMLElement),
+    () =>
+      engine.attach({
+        content: elementOf(content),
+        header: elementOf(header),
+        scroller: elementOf(scroller),
+        track: elementOf(track),
+      }),
     [engine],
   );
   useLayoutEffect(() => engine.commit(props, rows));
   useImperativeHandle(props.ref, () => engine, [engine]);
 
   // The styles of an inverted list are meant upside down: its top is the newest end.
-  const { paddingBottom, paddingTop, ...contentStyle } = StyleSheet.flatten(props.contentContainerStyle) ?? {};
+  const { paddingBottom, paddingTop, ...contentStyle } =
+    StyleSheet.flatten(props.contentContainerStyle) ?? {};
   return (
     <View
       accessibilityLabel={props.accessibilityLabel}
       onTouchEnd={props.onTouchEnd}
       ref={scroller}
-      style={[styles.scroller, props.showsVerticalScrollIndicator === false && styles.withoutBar, props.style]}
+      style={[
+        styles.scroller,
+        props.showsVerticalScrollIndicator === false && styles.withoutBar,
+        props.style,
+      ]}
       tabIndex={0}
       testID={props.testID}
     >
-      <View style={[styles.content, contentStyle]}>
-        <View style={{ paddingTop: paddingBottom }}>{drawEnd(props.ListFooterComponent)}</View>
-        {withGaps(rows, drawnKeys, (index) => (
-          <Row
-            index={index}
-            item={data?.[index] as Item}
-            key={rows.keyAt(index)}
-            onMount={engine.addRow}
-            renderItem={renderItem}
-            rowKey={rows.keyAt(index)}
-          />
-        ))}
-        <View ref={header} style={{ paddingBottom: paddingTop }}>
-          {drawEnd(props.ListHeaderComponent)}
+      <View ref={track} style={styles.track}>
+        <View ref={content} style={[styles.content, contentStyle]}>
+          <View style={{ paddingTop: paddingBottom }}>{drawEnd(props.ListFooterComponent)}</View>
+          {withGaps(rows, drawnKeys, (index) => (
+            <Row
+              index={index}
+              item={data?.[index] as Item}
+              key={rows.keyAt(index)}
+              onMount={engine.addRow}
+              renderItem={renderItem}
+              rowKey={rows.keyAt(index)}
+            />
+          ))}
+          <View ref={header} style={{ paddingBottom: paddingTop }}>
+            {drawEnd(props.ListHeaderComponent)}
+          </View>
         </View>
       </View>
     </View>

@@ -2,8 +2,8 @@ import { flushSync } from 'react-dom';
 import type { ConversationListHandle, ConversationListProps } from '../types';
 import { Glide } from './Glide';
 import { type Metrics, Reporter } from './Reporter';
-import { RowLayout } from './RowLayout';
-import { Scroller } from './Scroller';
+import { indicesOf, RowLayout } from './RowLayout';
+import { type ListElements, Scroller } from './Scroller';
 import { anchorsOf, rowsOnScreen, rowsToPrepare, rowsWorthKeeping, type Sight, shiftOf } from './sight';
 import { watchDragging } from './watchDragging';
 
@@ -42,11 +42,12 @@ export class ListEngine<Item> implements ConversationListHandle {
     private readonly draw: (keys: string[]) => void,
   ) {}
 
-  /** `header` is what stands below row 0. Comes before all other calls, and returns its undo. */
-  attach(element: HTMLElement, header: HTMLElement): () => void {
-    this.scroller = new Scroller(element);
+  /** Comes before all other calls, and returns its undo. */
+  attach(parts: ListElements): () => void {
+    const { content, header, scroller: element } = parts;
+    this.scroller = new Scroller(parts);
     this.header = header;
-    for (const part of [element, ...element.children, header]) this.resizes.observe(part, { box: 'border-box' });
+    for (const part of [element, content, header]) this.resizes.observe(part, { box: 'border-box' });
     element.addEventListener('scroll', this.onScroll, { passive: true });
     const stopWatchingDrags = watchDragging(element, (phase) => {
       if (phase === 'onScrollBeginDrag') this.glide = undefined;
@@ -133,6 +134,7 @@ export class ListEngine<Item> implements ConversationListHandle {
       glide.advance(now);
       this.scroller.moveTo(glide.offset);
     }
+    this.scroller.fitTrack();
     const { sight } = this;
     const missing = [...this.missingOnScreen(), ...rowsToPrepare(sight, this.isGoingUp, this.isDrawn)];
     // Reported first, so that what the owner redraws in answer shares this frame's one draw.
@@ -185,7 +187,14 @@ export class ListEngine<Item> implements ConversationListHandle {
 
   private coverScreen(): void {
     const missing = this.height ? this.missingOnScreen() : [];
-    if (missing.length > 0 && this.passes++ < MAX_PASSES_PER_FRAME) this.drawAlso(missing);
+    const highest = missing.at(-1);
+    if (highest === undefined || this.passes >= MAX_PASSES_PER_FRAME) return;
+    // Each further pass shows that rows are lower than guessed, so it draws more of them.
+    const spare = indicesOf({
+      first: highest + 1,
+      last: Math.min(highest + this.passes++, this.rows.count - 1),
+    });
+    this.drawAlso([...missing, ...spare.filter((index) => !this.isDrawn(index))]);
   }
 
   private missingOnScreen(): number[] {
@@ -212,9 +221,9 @@ export class ListEngine<Item> implements ConversationListHandle {
 
   /** A gliding list counts as being at its goal: a reader who follows new messages never seems to have left. */
   private get metrics(): Metrics {
-    const { element, offset } = this.scroller;
+    const { contentHeight, element, offset } = this.scroller;
     return {
-      contentHeight: element.firstElementChild?.clientHeight ?? 0,
+      contentHeight,
       height: this.height,
       offset: this.glide?.goal() ?? offset,
       width: element.clientWidth,

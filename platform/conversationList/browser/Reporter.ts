@@ -39,7 +39,10 @@ export class Reporter<Item> {
     if (offset !== told.offset) props.onScroll?.(scrollEvent(metrics));
   }
 
-  tellViewable({ data, onViewableItemsChanged, viewabilityConfig }: ConversationListProps<Item>, sight: Sight) {
+  tellViewable(
+    { data, onViewableItemsChanged, viewabilityConfig }: ConversationListProps<Item>,
+    sight: Sight,
+  ) {
     const before = this.viewable;
     const now = viewableRows(sight, viewabilityConfig).map((index) => ({
       index,

@@ -1,3 +1,16 @@
+const NEAR_TOP_SCREENS = 1.5;
+const HEADROOM_SCREENS = 20;
+
+export interface ListElements {
+  /** The rows with both ends. */
+  content: HTMLElement;
+  /** What stands below row 0. */
+  header: HTMLElement;
+  scroller: HTMLElement;
+  /** Holds the content at its bottom, and may be higher. */
+  track: HTMLElement;
+}
+
 /** The scrolling element. It counts from the bottom, so whatever grows above the screen moves nothing. */
 export class Scroller {
   /** The offset at the last `note` or move. */
@@ -5,7 +18,16 @@ export class Scroller {
   /** What the browser rounded away; lost, it would add up over many corrections. */
   private remainder = 0;
 
-  constructor(readonly element: HTMLElement) {}
+  private trackHeight = 0;
+  readonly element: HTMLElement;
+
+  constructor(private readonly parts: ListElements) {
+    this.element = parts.scroller;
+  }
+
+  get contentHeight(): number {
+    return this.parts.content.offsetHeight;
+  }
 
   /** The distance from the newest end. Safari reports offsets beyond the ends while it bounces. */
   get offset(): number {
@@ -13,7 +35,7 @@ export class Scroller {
   }
 
   get maxOffset(): number {
-    return this.element.scrollHeight - this.element.clientHeight;
+    return this.contentHeight - this.element.clientHeight;
   }
 
   /** Where the reader was before the content changed: content that shrinks drags the offset along. */
@@ -38,6 +60,23 @@ export class Scroller {
 
   correct(from: number, shift: number): void {
     if (shift !== 0) this.moveTo(from + shift + this.remainder);
+  }
+
+  /**
+   * When what it scrolls changes its height, Chromium ends a smooth scroll and paints everything anew. So far
+   * from the top the track has room to spare, and rows get their heights inside it.
+   */
+  fitTrack(): void {
+    const { contentHeight, element, maxOffset, offset } = this;
+    const isNearTop = maxOffset - offset < NEAR_TOP_SCREENS * element.clientHeight;
+    const roomy =
+      this.trackHeight >= contentHeight
+        ? this.trackHeight
+        : contentHeight + HEADROOM_SCREENS * element.clientHeight;
+    const height = isNearTop ? 0 : roomy;
+    if (height === this.trackHeight) return;
+    this.trackHeight = height;
+    this.parts.track.style.minHeight = `${height}px`;
   }
 
   setEnabled(isEnabled: boolean): void {

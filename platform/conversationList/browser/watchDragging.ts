@@ -1,4 +1,5 @@
-export type DragPhase = 'onMomentumScrollBegin' | 'onMomentumScrollEnd' | 'onScrollBeginDrag' | 'onScrollEndDrag';
+export type DragPhase =
+  'onMomentumScrollBegin' | 'onMomentumScrollEnd' | 'onScrollBeginDrag' | 'onScrollEndDrag';
 
 /** Scrolling has ended when nothing has moved for this long. */
 const REST_MS = 120;
