@@ -1,5 +1,11 @@
 export { useJumpToLatestOnOpen } from './lifecycle/useJumpToLatestOnOpen';
+export { type GroupStyleParams, getGroupStyle, type MessageGroupStyle } from './list/groupStyles';
+export { MessageList } from './list/MessageList';
 export { MessageListItemProvider } from './list/MessageListItemContext';
+export { getDateSeparatorValue, useMessageDateSeparator } from './list/separators';
+export type { MessageListProps } from './list/types';
+export { useMessageGroupStyles } from './list/useMessageGroupStyles';
+export { useMessageList } from './list/useMessageList';
 export { NetworkDownIndicator } from './overlays/NetworkDownIndicator';
 export {
   SCROLL_TO_BOTTOM_ACCESSIBILITY_LABEL_KEY,

@@ -12,4 +12,6 @@ export interface ConversationListProps<Item> extends Omit<FlatListProps<Item>, '
   /** Animates changes of the list's own frame, on the phone. */
   layout?: AnimatedProps<object>['layout'];
   ref?: Ref<ConversationListHandle>;
+  /** A row redraws only when its item changes. The toolkit's types leave this setting out. */
+  strictMode?: boolean;
 }

@@ -1,0 +1,94 @@
+import { View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useAnimationsContext } from '../../root/animations/AnimationsContext';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { excludeCanceledUploadNotifications } from '../../root/notifications/filters';
+import { PortalWhileClosingView } from '../../root/overlay/PortalWhileClosingView';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import type { MessageListSettings } from './types';
+import { useFloatingComposerHeight } from './useFloatingComposerHeight';
+
+const GAP_ABOVE_COMPOSER = 16;
+
+interface ListCompanionsProps {
+  /** Absent while the unread notice is closed. */
+  onCloseUnreadNotice?: () => Promise<void>;
+  /** Absent while the button is hidden. */
+  onScrollToBottom?: () => void;
+  settings: MessageListSettings;
+  stickyDate?: Date;
+}
+
+/** What floats over the list; the later lies over the earlier. */
+export function ListCompanions({
+  onCloseUnreadNotice,
+  onScrollToBottom,
+  settings,
+  stickyDate,
+}: ListCompanionsProps) {
+  const styles = useStyles();
+  const { transitions } = useAnimationsContext();
+  const {
+    AutoCompleteSuggestionList,
+    NetworkDownIndicator,
+    NotificationList,
+    ScrollToBottomButton,
+    StickyHeader,
+    UnreadMessagesNotification,
+  } = useComponentsContext();
+  const composerHeight = useFloatingComposerHeight(settings);
+  const bottomOffset = composerHeight === undefined ? undefined : composerHeight + GAP_ABOVE_COMPOSER;
+
+  return (
+    <>
+      <View aria-hidden style={styles.stickyHeader}>
+        <StickyHeader date={stickyDate} />
+      </View>
+      {onScrollToBottom && (
+        <Animated.View
+          layout={transitions.scrollToBottomButton.layout}
+          style={[{ bottom: (bottomOffset ?? 0) + primitives.spacingMd }, styles.scrollToBottom]}
+        >
+          <ScrollToBottomButton onPress={onScrollToBottom} showNotification />
+        </Animated.View>
+      )}
+      <NetworkDownIndicator />
+      {onCloseUnreadNotice && (
+        <View style={styles.unreadNotice}>
+          <UnreadMessagesNotification markRead={settings.markRead} onCloseHandler={onCloseUnreadNotice} />
+        </View>
+      )}
+      <Animated.View
+        layout={transitions.suggestionList.layout}
+        style={[{ bottom: bottomOffset ?? 0 }, styles.suggestions]}
+      >
+        <PortalWhileClosingView
+          portalHostName="overlay-suggestion-list"
+          portalName="autocomplete-suggestion-list"
+        >
+          <AutoCompleteSuggestionList />
+        </PortalWhileClosingView>
+      </Animated.View>
+      <NotificationList
+        bottomOffset={bottomOffset}
+        filter={settings.pendingUploadsEnabled ? excludeCanceledUploadNotifications : undefined}
+      />
+    </>
+  );
+}
+
+const ACROSS_THE_TOP = { end: 0, position: 'absolute', start: 0, top: primitives.spacingMd } as const;
+
+// The two bands are as wide as the list, which must stay touchable beside their pills.
+const useStyles = createStyles(({ messageComposer, messageList }) => ({
+  scrollToBottom: { end: 16, position: 'absolute', ...messageList.scrollToBottomButtonContainer },
+  stickyHeader: { ...ACROSS_THE_TOP, pointerEvents: 'none', ...messageList.stickyHeaderContainer },
+  suggestions: { position: 'absolute', width: '100%', ...messageComposer.suggestionsListContainer.container },
+  unreadNotice: {
+    ...ACROSS_THE_TOP,
+    alignItems: 'center',
+    pointerEvents: 'box-none',
+    ...messageList.unreadMessagesNotificationContainer,
+  },
+}));

@@ -1,0 +1,323 @@
+import { type ComponentType, memo } from 'react';
+import { type AccessibilityProps, Text } from 'react-native';
+import { page } from 'vitest/browser';
+import { FakeService, fillHistory } from '../../../clients/chat/testing';
+import { ConversationList, type ConversationListProps } from '../../../platform';
+import { DEFAULT_COMPONENTS } from '../../defaultComponents';
+import type { MessageProps } from '../../message/Message';
+import { createDrawCounter, renderInChannel, setInFront } from '../../testing';
+import { MessageList } from './MessageList';
+import type { MessageListProps } from './types';
+
+const SCREEN = 844;
+
+const PlainMessage = ({ message }: MessageProps) => <Text style={{ height: 60 }}>{message.text}</Text>;
+
+interface Options {
+  count?: number;
+  list?: MessageListProps;
+  Message?: ComponentType<MessageProps>;
+  opensAtFirstUnread?: boolean;
+  unread?: number;
+}
+
+async function showChat({
+  count = 300,
+  list,
+  Message = PlainMessage,
+  opensAtFirstUnread,
+  unread = 0,
+}: Options = {}) {
+  const service = new FakeService();
+  const cid = service.addChat({ with: ['ben'] });
+  const ids = fillHistory(service, cid, count).map(({ id }) => id);
+  for (let index = 0; index < unread; index++) ids.push(service.say(cid, 'ben', `Unread ${index + 1}`).id);
+  const chat = await renderInChannel(<MessageList {...list} />, {
+    cid,
+    components: { Message },
+    props: { initialScrollToFirstUnreadMessage: opensAtFirstUnread },
+    service,
+  });
+  const paginator = chat.channel.messagePaginator;
+  if (count > 0 && !opensAtFirstUnread) await expect.poll(() => paginator.isViewingLive).toBe(true);
+
+  async function send(text: string) {
+    chat.channel.messageComposer.textComposer.handleChange({ selection: { end: 0, start: 0 }, text });
+    await chat.channel.messageComposer.send();
+    return paginator.latestMessage!.id;
+  }
+  async function jumpTo(index: number) {
+    await paginator.jumpToMessage(ids[index]!);
+    await expect.poll(() => distanceFromMiddle(ids[index]!)).toBeLessThanOrEqual(2);
+  }
+  return {
+    ...chat,
+    cid,
+    ids,
+    jumpTo,
+    paginator,
+    say: (text: string) => service.say(cid, 'ben', text).id,
+    send,
+  };
+}
+
+const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+const scroller = () => page.getByTestId('message-flat-list').element();
+const offset = () => Math.abs(scroller().scrollTop);
+const button = page.getByTestId('scroll-to-bottom-button');
+const notice = page.getByTestId('unread-messages-notification');
+const boxOf = (id: string) => page.getByTestId(`message-list-item-${id}`).query()?.getBoundingClientRect();
+const isAtBottom = (id: string) => Math.abs((boxOf(id)?.bottom ?? 0) - SCREEN) <= 2;
+
+function distanceFromMiddle(id: string) {
+  const box = boxOf(id);
+  return box ? Math.abs((box.top + box.bottom - SCREEN) / 2) : Number.POSITIVE_INFINITY;
+}
+
+async function scrollBy(distance: number) {
+  scroller().scrollTop -= distance;
+  await painted();
+}
+
+async function frames(count: number) {
+  for (let frame = 0; frame < count; frame++) await painted();
+}
+
+test('an empty chat shows its empty state, and its first message is read', async () => {
+  const { channel, say, service } = await showChat({ count: 0 });
+  await expect.element(page.getByTestId('empty-state')).toBeVisible();
+  const id = say('Hello');
+  await expect.poll(() => isAtBottom(id)).toBe(true);
+  await expect.poll(() => service.callsOf('markRead')).toHaveLength(1);
+  expect(channel.countUnread()).toBe(0);
+});
+
+describe('a new message', () => {
+  test('is followed and read at the newest end, without a button or a separator', async () => {
+    const { channel, say } = await showChat();
+    say('One');
+    await painted();
+    const id = say('Two');
+    await expect.poll(() => isAtBottom(id)).toBe(true);
+    expect(channel.countUnread()).toBe(0);
+    expect([button.query(), page.getByTestId('inline-unread-indicator').query()]).toEqual([null, null]);
+  });
+
+  test('leaves a reader further up in place, and is read once they scroll to it', async () => {
+    const { channel, ids, say } = await showChat();
+    await scrollBy(400);
+    const reading = ids.at(-12)!;
+    const { top } = boxOf(reading)!;
+    say('Hello');
+    await expect.element(page.getByTestId('unread-count')).toHaveTextContent('1');
+    await frames(5);
+    expect(Math.abs(boxOf(reading)!.top - top)).toBeLessThanOrEqual(2);
+
+    await scrollBy(-2000);
+    await expect.poll(() => channel.countUnread()).toBe(0);
+    await expect.element(page.getByText('1 unread message')).toBeVisible();
+  });
+
+  test('is not read while the app is in the background', async () => {
+    const { paginator } = await showChat();
+    setInFront(false);
+    expect(paginator.isViewingLive).toBe(false);
+    setInFront(true);
+    expect(paginator.isViewingLive).toBe(true);
+  });
+
+  test('is not read after the user marked messages unread', async () => {
+    const { channel, ids, paginator, say } = await showChat();
+    paginator.unreadStateSnapshot.partialNext({ firstUnreadMessageId: ids.at(-3)! });
+    const id = say('Hello');
+    await expect.poll(() => isAtBottom(id)).toBe(true);
+    expect(channel.countUnread()).toBe(1);
+  });
+
+  test.each([
+    ['further up', 280],
+    ['in history', 100],
+  ])('of one’s own brings a reader %s to the newest end', async (_, index) => {
+    const { jumpTo, send } = await showChat();
+    await jumpTo(index);
+    const id = await send('Mine');
+    await expect.poll(() => isAtBottom(id)).toBe(true);
+    await expect.element(button).not.toBeInTheDocument();
+  });
+
+  test('of one’s own opens no unread notice, however many there are', async () => {
+    const { send } = await showChat();
+    let id = '';
+    for (let count = 0; count < 20; count++) id = await send(`Mine ${count}`);
+    await expect.poll(() => isAtBottom(id)).toBe(true);
+    await frames(3);
+    expect(notice.query()).toBeNull();
+  });
+
+  test('redraws its own row and its neighbour, and a reaction one row', async () => {
+    const { Counted, takeDraws } = createDrawCounter();
+    // Memoised like the kit's own, or the counter would count its own draws.
+    const Message = memo((props: MessageProps) => (
+      <Counted id={props.message.id}>
+        <DEFAULT_COMPONENTS.Message {...props} />
+      </Counted>
+    ));
+    const { channel, ids, say, service } = await showChat({ count: 9, Message });
+    await frames(10);
+    takeDraws();
+
+    const id = say('Hello');
+    await expect.poll(() => service.callsOf('markRead')).toHaveLength(1);
+    await frames(10);
+    expect(Object.keys(takeDraws()).sort()).toEqual([ids.at(-1), id].sort());
+
+    service.react(ids[4]!, 'ben', 'love');
+    await expect.poll(() => channel.messagePaginator.getItem(ids[4]!)?.reaction_groups?.love).toBeDefined();
+    await frames(10);
+    expect(Object.keys(takeDraws())).toEqual([ids[4]]);
+  });
+});
+
+describe('paging', () => {
+  test('keeps ahead of the reader, up to the first message', async () => {
+    const { ids, paginator } = await showChat();
+    await scrollBy(100);
+    await expect.poll(() => paginator.items!.length).toBeGreaterThan(25);
+    while (boxOf(ids[0]!)?.top !== 4) await scrollBy(600);
+    expect(paginator.items).toHaveLength(300);
+    // The first message has its own day separator.
+    expect(page.getByTestId('message-flat-list-wrapper').element().children[1]).toBeEmptyDOMElement();
+  });
+
+  test('goes down from history without a jump, and then follows the very next message', async () => {
+    const { ids, jumpTo, say } = await showChat();
+    await jumpTo(150);
+    for (let index = 150; index < 290; index += 5) {
+      const { bottom } = boxOf(ids[index]!)!;
+      await scrollBy(-300);
+      await painted();
+      expect(Math.abs(boxOf(ids[index]!)!.bottom - (bottom - 300))).toBeLessThanOrEqual(2);
+    }
+    await scrollBy(-2000);
+    const id = say('Hello');
+    await expect.poll(() => isAtBottom(id)).toBe(true);
+  });
+
+  test('after a failure only a drag asks again', async () => {
+    const { paginator, service } = await showChat();
+    const mend = service.fail('queryMessages');
+    for (let step = 0; step < 10; step++) await scrollBy(20);
+    expect(service.callsOf('queryMessages')).toHaveLength(1);
+    mend();
+    scroller().dispatchEvent(new WheelEvent('wheel'));
+    await expect.poll(() => paginator.items!.length).toBeGreaterThan(25);
+  });
+
+  test('pulls older pages until they fill the screen', async () => {
+    const Message = () => <Text style={{ height: 10 }} />;
+    const { paginator } = await showChat({ Message });
+    await expect.poll(() => paginator.items!.length).toBe(100);
+  });
+});
+
+describe('jumps', () => {
+  test('the same message can be jumped to twice, and a page that arrives does not jump again', async () => {
+    const { ids, jumpTo, paginator } = await showChat();
+    await jumpTo(100);
+    await frames(3);
+    await scrollBy(200);
+    await paginator.toTail();
+    await frames(5);
+    expect(distanceFromMiddle(ids[100]!)).toBeGreaterThan(190);
+    await jumpTo(100);
+  });
+
+  test('a chat opens at its first unread message when asked to', async () => {
+    const { ids } = await showChat({ opensAtFirstUnread: true, unread: 80 });
+    await expect.poll(() => distanceFromMiddle(ids[300]!)).toBeLessThanOrEqual(2);
+    await expect.element(page.getByText('80 unread messages')).toBeVisible();
+    await expect.element(notice).not.toBeInTheDocument();
+  });
+
+  test('the unread notice leads to the first unread message', async () => {
+    const { ids } = await showChat({ unread: 80 });
+    await page.getByTestId('unread-messages-notification-button').click();
+    await expect.poll(() => distanceFromMiddle(ids[300]!)).toBeLessThanOrEqual(2);
+    await expect.element(notice).not.toBeInTheDocument();
+  });
+
+  test('the button leads from history to the newest message and keeps the unread separator', async () => {
+    const { channel, jumpTo, say } = await showChat();
+    await jumpTo(100);
+    const id = say('Hello');
+    await button.click();
+    await expect.poll(() => isAtBottom(id)).toBe(true);
+    await expect.element(button).not.toBeInTheDocument();
+    await expect.element(page.getByText('1 unread message')).toBeVisible();
+    expect(channel.countUnread()).toBe(0);
+  });
+
+  test('a rejected jump to the newest message does not throw the reader there later', async () => {
+    const { jumpTo, paginator } = await showChat();
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    await jumpTo(100);
+    vi.spyOn(paginator, 'jumpToTheLatestMessage').mockRejectedValue(new Error('No network'));
+    await button.click();
+    await expect
+      .poll(() => warn)
+      .toHaveBeenCalledWith('Jumping to the latest message failed:', expect.any(Error));
+    while (paginator.hasMoreHead) await paginator.toHead();
+    await frames(5);
+    expect(offset()).toBeGreaterThan(10_000);
+  });
+
+  test('a row that the phone’s list never reaches is tried from its estimated place, and given up', async () => {
+    const scrollToOffset = vi.fn();
+    function StuckList<Item>({ onScrollToIndexFailed, ref, ...props }: ConversationListProps<Item>) {
+      const scrollToIndex = ({ index }: { index: number }) =>
+        onScrollToIndexFailed?.({ averageItemLength: 50, highestMeasuredFrameIndex: 0, index });
+      if (typeof ref === 'function')
+        ref({ scrollToEnd() {}, scrollToIndex, scrollToOffset, setNativeProps() {} });
+      return <ConversationList {...props} />;
+    }
+    const { ids, paginator } = await showChat({ list: { FlatList: StuckList } });
+    await paginator.jumpToMessage(ids.at(-21)!);
+    await expect.poll(() => scrollToOffset).toHaveBeenCalledTimes(11);
+    await frames(20);
+    expect(scrollToOffset).toHaveBeenCalledTimes(11);
+    expect(scrollToOffset).toHaveBeenLastCalledWith({ animated: false, offset: 1000 });
+  });
+});
+
+test('a bounded window keeps its oldest messages only while the reader looks at them', async () => {
+  const { paginator, say } = await showChat();
+  paginator.configState.next({ maxLoadedItems: 25 });
+  await painted();
+  await scrollBy(500);
+  say('While up');
+  await expect.poll(() => paginator.items!.length).toBe(26);
+  await scrollBy(-2000);
+  say('While down');
+  await expect.poll(() => paginator.items!.at(-1)!.text).toBe('While down');
+  expect(paginator.items).toHaveLength(25);
+});
+
+test('screen readers get the button’s action beside the caller’s own', async () => {
+  let given: AccessibilityProps | undefined;
+  function Spy<Item>(props: ConversationListProps<Item>) {
+    given = props;
+    return <ConversationList {...props} />;
+  }
+  const onAccessibilityAction = vi.fn();
+  const additionalFlatListProps = { accessibilityActions: [{ name: 'own' }], onAccessibilityAction };
+  await showChat({ list: { additionalFlatListProps, FlatList: Spy } });
+  await scrollBy(400);
+  await expect
+    .poll(() => given?.accessibilityActions?.map(({ name }) => name))
+    .toEqual(['own', 'dravelScrollToBottom']);
+
+  for (const { name } of given!.accessibilityActions!)
+    given!.onAccessibilityAction!({ nativeEvent: { actionName: name } } as never);
+  await expect.poll(offset).toBe(0);
+  expect(onAccessibilityAction).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,97 @@
+import { memo, useMemo } from 'react';
+import { View } from 'react-native';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useChannelContext } from '../../root/contexts/ChannelContext';
+import { useChatContext } from '../../root/contexts/ChatContext';
+import { useMessagesContext } from '../../root/contexts/MessagesContext';
+import { useIsTargetedMessage, useMessagePaginator } from '../../root/stateHooks/activeChannel';
+import { useStateStore } from '../../root/useStateStore';
+import { createStyles } from '../../theme/createStyles';
+import { ThemeProvider } from '../../theme/ThemeContext';
+import { primitives } from '../../theme/tokens/primitives';
+import { useMessageListItemContext } from './MessageListItemContext';
+import type { MessageListItemWithNeighbours } from './rowRecords';
+import { isFirstUnread, useMessageDateSeparator } from './separators';
+import { useMessageGroupStyles } from './useMessageGroupStyles';
+
+/** The unread count on the one row that carries the unread separator, and nothing on all others. */
+function useUnreadSeparator({ message, previousMessage }: MessageListItemWithNeighbours, isOwn: boolean) {
+  const { shouldShowUnreadUnderlay } = useMessagesContext();
+  const { parentMessageId, unreadStateSnapshot } = useMessagePaginator();
+  return useStateStore(
+    shouldShowUnreadUnderlay && !parentMessageId ? unreadStateSnapshot : undefined,
+    (snapshot) =>
+      isFirstUnread(snapshot, { isOwn, message, previousMessage }) ? snapshot.unreadCount : undefined,
+  );
+}
+
+/** One row of the list: the day separator, the unread separator and the message. */
+export const MessageWrapper = memo(function MessageWrapper(row: MessageListItemWithNeighbours) {
+  const { message, nextMessage, previousMessage } = row;
+  const styles = useStyles();
+  const { InlineDateSeparator, InlineUnreadIndicator, Message, MessageSystem } = useComponentsContext();
+  const { allowDateSeparatorForSystemMessages, hideDateSeparators, maxTimeBetweenGroupedMessages } =
+    useChannelContext();
+  const { getMessageGroupStyle, myMessageTheme } = useMessagesContext();
+  const { goToMessage, modifiedTheme, noGroupByUser, onThreadSelect } = useMessageListItemContext();
+  const { userId } = useChatContext().client;
+  const isOwn = message.user?.id === userId;
+  const isSystem = message.type === 'system';
+
+  const isTargetedMessage = useIsTargetedMessage(message.id);
+  const unreadCount = useUnreadSeparator(row, isOwn);
+  const dateSeparatorDate = useMessageDateSeparator({ hideDateSeparators, message, previousMessage });
+  const groupStyles = useMessageGroupStyles({
+    ...row,
+    dateSeparatorDate,
+    getMessageGroupStyle,
+    maxTimeBetweenGroupedMessages,
+    noGroupByUser,
+  });
+  const messageStyle = useMemo(() => [styles.message], [styles]);
+
+  const content = (
+    <>
+      {dateSeparatorDate && (!isSystem || allowDateSeparatorForSystemMessages) && (
+        <View style={styles.dateSeparator}>
+          <InlineDateSeparator date={dateSeparatorDate} />
+        </View>
+      )}
+      {unreadCount !== undefined && (
+        <View style={styles.unreadSeparator}>
+          <InlineUnreadIndicator unreadCount={unreadCount} />
+        </View>
+      )}
+      {isSystem ? (
+        <MessageSystem message={message} style={styles.message} />
+      ) : (
+        <Message
+          goToMessage={goToMessage}
+          groupStyles={groupStyles}
+          isTargetedMessage={isTargetedMessage}
+          isVeryLastMessage={!nextMessage}
+          message={message}
+          onThreadSelect={onThreadSelect}
+          showUnreadUnderlay={unreadCount !== undefined}
+          style={messageStyle}
+        />
+      )}
+    </>
+  );
+
+  return (
+    <View testID={`message-list-item-${message.id}`}>
+      {isOwn && myMessageTheme && !isSystem ? (
+        <ThemeProvider mergedStyle={modifiedTheme}>{content}</ThemeProvider>
+      ) : (
+        content
+      )}
+    </View>
+  );
+});
+
+const useStyles = createStyles(({ messageList }) => ({
+  dateSeparator: { paddingVertical: primitives.spacingXs, ...messageList.inlineDateSeparatorContainer },
+  message: { ...messageList.messageContainer },
+  unreadSeparator: { paddingVertical: primitives.spacingXs, ...messageList.unreadUnderlayContainer },
+}));

@@ -1,0 +1,117 @@
+import { memo, useMemo } from 'react';
+import type { ListRenderItem } from 'react-native';
+import type { ConversationListProps } from '../../../platform';
+import { useAnimationsContext } from '../../root/animations/AnimationsContext';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useHasActiveId } from '../../root/overlay/overlayStore';
+import { createStyles } from '../../theme/createStyles';
+import { InlineLoadingMoreIndicator, InlineLoadingMoreRecentIndicator } from '../rows/loadingIndicators';
+import { MessageWrapper } from './MessageWrapper';
+import { getMessageListItemCacheKey, type MessageListItemWithNeighbours as Row } from './rowRecords';
+import type { MessageListSettings } from './types';
+import { useFloatingComposerHeight } from './useFloatingComposerHeight';
+
+/** From how near the newest end the list follows a new row. */
+const FOLLOW_WITHIN = 10;
+const FOLLOW_WITHIN_WHILE_STREAMING = 300;
+const VIEWABILITY = { viewAreaCoveragePercentThreshold: 1 };
+
+const keyOfRow = ({ message }: Row, index: number) => getMessageListItemCacheKey(message, index);
+const renderRow: ListRenderItem<Row> = ({ item }) => <MessageWrapper {...item} />;
+
+const NewerEnd = memo(function NewerEnd({
+  isLoading,
+  showsTyping,
+}: {
+  isLoading: boolean;
+  showsTyping: boolean;
+}) {
+  const { TypingIndicator, TypingIndicatorContainer } = useComponentsContext();
+  return (
+    <>
+      <InlineLoadingMoreRecentIndicator loadingMoreRecent={isLoading} />
+      {showsTyping && (
+        <TypingIndicatorContainer>
+          <TypingIndicator />
+        </TypingIndicatorContainer>
+      )}
+    </>
+  );
+});
+
+interface RowsProps extends Partial<ConversationListProps<Row>> {
+  data: Row[];
+  followsNewRows: boolean;
+  loadingMore: boolean;
+  loadingMoreRecent: boolean;
+  settings: MessageListSettings;
+}
+
+/** The scrolling list itself, with what stands at its two ends. */
+export function Rows({
+  data,
+  followsNewRows,
+  loadingMore,
+  loadingMoreRecent,
+  settings,
+  ...handlers
+}: RowsProps) {
+  const {
+    animateLayout = true,
+    FlatList,
+    FooterComponent = InlineLoadingMoreIndicator,
+    HeaderComponent,
+    inverted = true,
+    isLiveStreaming = false,
+  } = settings;
+  const { contentContainerStyle, style, ...given } = settings.additionalFlatListProps ?? {};
+  const { accessibilityActions, onAccessibilityAction, onContentSizeChange, onLayout } = handlers;
+  const styles = useStyles();
+  const { layout } = useAnimationsContext().transitions.messageList;
+  const isMessageLifted = useHasActiveId();
+  const paddingTop = useFloatingComposerHeight(settings) ?? 0;
+
+  const followWithin = isLiveStreaming ? FOLLOW_WITHIN_WHILE_STREAMING : FOLLOW_WITHIN;
+  const autoscrollToTopThreshold = followsNewRows && !isMessageLifted ? followWithin : undefined;
+  // The newest row is no fixed point: its lower part changes when a message joins its run.
+  const minIndexForVisible = Math.min(1, data.length);
+  const positionKeeping = useMemo(
+    () => ({ autoscrollToTopThreshold, minIndexForVisible }),
+    [autoscrollToTopThreshold, minIndexForVisible],
+  );
+
+  return (
+    <FlatList
+      contentContainerStyle={[{ paddingTop }, styles.content, contentContainerStyle]}
+      data={data}
+      inverted={inverted}
+      keyboardShouldPersistTaps="handled"
+      keyExtractor={keyOfRow}
+      ListFooterComponent={<FooterComponent loadingMore={loadingMore} />}
+      ListHeaderComponent={
+        HeaderComponent ?? (
+          <NewerEnd isLoading={loadingMoreRecent} showsTyping={!settings.disableTypingIndicator} />
+        )
+      }
+      layout={animateLayout ? layout : undefined}
+      maintainVisibleContentPosition={positionKeeping}
+      maxToRenderPerBatch={30}
+      renderItem={renderRow}
+      scrollEventThrottle={isLiveStreaming ? 16 : undefined}
+      showsVerticalScrollIndicator={false}
+      strictMode={isLiveStreaming}
+      style={[styles.list, style]}
+      testID="message-flat-list"
+      viewabilityConfig={VIEWABILITY}
+      {...handlers}
+      {...given}
+      // These call the caller's own.
+      {...{ accessibilityActions, onAccessibilityAction, onContentSizeChange, onLayout }}
+    />
+  );
+}
+
+const useStyles = createStyles(({ messageList }) => ({
+  content: { paddingBottom: 4, ...messageList.contentContainer },
+  list: { flex: 1, width: '100%', ...messageList.listContainer },
+}));

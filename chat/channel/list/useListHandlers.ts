@@ -1,0 +1,50 @@
+import { useRef } from 'react';
+import type { LayoutChangeEvent } from 'react-native';
+import type { ConversationListHandle } from '../../../platform';
+import { bumpOverlayLayoutRevision } from '../../root/overlay/overlayStore';
+import { useStableCallback } from '../../root/useStableCallback';
+import type { ListRef, MessageListSettings } from './types';
+import type { ScrollEvent, usePaging } from './usePaging';
+
+interface Params {
+  list: ListRef;
+  noteOffset: (offset: number) => void;
+  paging: ReturnType<typeof usePaging>;
+}
+
+/** What the list calls as it is laid out, scrolled and touched. Each handler keeps its identity. */
+export function useListHandlers(settings: MessageListSettings, { list, noteOffset, paging }: Params) {
+  const { additionalFlatListProps: given, attachmentPickerStore } = settings;
+  const listHeight = useRef<number>(undefined);
+
+  return {
+    onContentSizeChange: useStableCallback((width: number, height: number) => {
+      given?.onContentSizeChange?.(width, height);
+      paging.pageIfShort(() => (listHeight.current ?? 0) >= height);
+    }),
+    onLayout: useStableCallback((event: LayoutChangeEvent) => {
+      const { height } = event.nativeEvent.layout;
+      given?.onLayout?.(event);
+      // A lifted message must land where its row now is.
+      if (height !== listHeight.current) bumpOverlayLayoutRevision(height - (listHeight.current ?? height));
+      listHeight.current = height;
+    }),
+    onMomentumScrollEnd: paging.pageOnDrag,
+    onScroll: useStableCallback((event: ScrollEvent) => {
+      noteOffset(event.nativeEvent.contentOffset.y);
+      paging.pageOnScroll(event);
+      settings.onListScroll?.(event);
+    }),
+    onScrollBeginDrag: paging.pageOnDrag,
+    onScrollEndDrag: paging.pageOnDrag,
+    onTouchEnd: useStableCallback(() => {
+      if (!attachmentPickerStore.state.getLatestValue().selectedPicker) return;
+      attachmentPickerStore.setSelectedPicker(undefined);
+      settings.closePicker();
+    }),
+    ref: useStableCallback((handle: ConversationListHandle | null) => {
+      list.current = handle;
+      settings.setFlatListRef?.(handle);
+    }),
+  };
+}

@@ -1,0 +1,33 @@
+import { useMemo } from 'react';
+import { useColorScheme } from 'react-native';
+import { mergeThemes } from '../../theme/mergeThemes';
+import { useTheme } from '../../theme/ThemeContext';
+import type { MessageListItemContextValue } from './MessageListItemContext';
+import type { ListRef, MessageListSettings } from './types';
+
+/** Every row reads this value, so it must not change with a theme record that is new but says the same. */
+export function useListItemContextValue(
+  { myMessageTheme, noGroupByUser, onThreadSelect }: MessageListSettings,
+  list: ListRef,
+  goToMessage: MessageListItemContextValue['goToMessage'],
+): MessageListItemContextValue {
+  const { theme } = useTheme();
+  const scheme = useColorScheme();
+  const ownStyleText = useMemo(() => JSON.stringify(myMessageTheme), [myMessageTheme]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the text stands for the record
+  const modifiedTheme = useMemo(
+    () => (myMessageTheme ? mergeThemes({ scheme, style: myMessageTheme, theme }) : theme),
+    [ownStyleText, scheme, theme],
+  );
+
+  return useMemo(
+    () => ({
+      goToMessage,
+      modifiedTheme,
+      noGroupByUser,
+      onThreadSelect,
+      setNativeScrollability: (scrollEnabled) => list.current?.setNativeProps({ scrollEnabled }),
+    }),
+    [goToMessage, list, modifiedTheme, noGroupByUser, onThreadSelect],
+  );
+}

@@ -1,0 +1,36 @@
+import { useAttachmentPickerContext } from '../../root/contexts/AttachmentPickerContext';
+import { useChannelContext } from '../../root/contexts/ChannelContext';
+import { useChatContext } from '../../root/contexts/ChatContext';
+import { usePendingUploadsEnabled } from '../../root/contexts/MessageComposerContext';
+import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { useMessagesContext } from '../../root/contexts/MessagesContext';
+import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
+import { useThreadContext } from '../../root/contexts/ThreadContext';
+import { useMarkRead } from '../useMarkRead';
+import type { MessageListProps, MessageListSettings } from './types';
+
+export function useMessageListSettings(props: MessageListProps): MessageListSettings {
+  const { attachmentPickerStore, closePicker } = useAttachmentPickerContext();
+  const { channel, disabled, enableMessageGroupingByUser, hideStickyDateHeader } = useChannelContext();
+  const { disableTypingIndicator, FlatList, myMessageTheme } = useMessagesContext();
+  const { messageInputFloating, messageInputHeightStore } = useMessageInputContext();
+  return {
+    attachmentPickerStore,
+    channel,
+    client: useChatContext().client,
+    closePicker,
+    disabled,
+    disableTypingIndicator,
+    FlatList,
+    hideStickyDateHeader,
+    markRead: useMarkRead(props.channel ?? channel),
+    messageInputFloating,
+    messageInputHeightStore,
+    myMessageTheme,
+    pendingUploadsEnabled: usePendingUploadsEnabled(),
+    readEvents: useOwnCapabilitiesContext().readEvents,
+    thread: useThreadContext().thread,
+    ...props,
+    noGroupByUser: !enableMessageGroupingByUser || Boolean(props.noGroupByUser),
+  };
+}

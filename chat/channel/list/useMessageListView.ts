@@ -1,0 +1,57 @@
+import { useRef } from 'react';
+import type { ConversationListHandle } from '../../../platform';
+import { useIncomingMessageAnnouncements } from '../../root/accessibility/useIncomingMessageAnnouncements';
+import { useOwnUnreadCount } from '../useOwnUnreadCount';
+import { useRowRecords } from './rowRecords';
+import type { MessageListSettings } from './types';
+import { useFocusScroll } from './useFocusScroll';
+import { useListHandlers } from './useListHandlers';
+import { useListItemContextValue } from './useListItemContextValue';
+import { useMessageList } from './useMessageList';
+import { useNewestEnd } from './useNewestEnd';
+import { usePaging } from './usePaging';
+import { useScrollToBottomAccessibilityAction } from './useScrollToBottomAccessibilityAction';
+import { useVisibleRows } from './useVisibleRows';
+
+/** Joins the list's concerns, each a hook of its own, into what its views draw. */
+export function useMessageListView(settings: MessageListSettings) {
+  const { additionalFlatListProps: given, channel, client, isLiveStreaming, thread } = settings;
+  const paginator = (thread ?? channel).messagePaginator;
+  const list = useRef<ConversationListHandle>(null);
+
+  useIncomingMessageAnnouncements({ activeThreadId: thread?.id, channel, ownUserId: client.userId });
+  const messages = useMessageList({ isLiveStreaming, paginator });
+  const data = useRowRecords(messages.processedMessageList);
+  const paging = usePaging(paginator, Boolean(messages.maxLoadedItems));
+  const focus = useFocusScroll(list, paginator, messages.processedMessageList);
+  const visible = useVisibleRows(settings, paginator, messages);
+  const newestEnd = useNewestEnd(settings, { list, messages: messages.rawMessageList, paginator });
+  const handlers = useListHandlers(settings, { list, noteOffset: newestEnd.noteOffset, paging });
+  const accessibility = useScrollToBottomAccessibilityAction({
+    accessibilityActions: given?.accessibilityActions,
+    onAccessibilityAction: given?.onAccessibilityAction,
+    onScrollToBottom: newestEnd.scrollToBottom,
+    unreadCount: useOwnUnreadCount(newestEnd.isButtonShown && !thread ? channel : undefined),
+    visible: newestEnd.isButtonShown,
+  });
+
+  return {
+    companions: {
+      onCloseUnreadNotice: visible.isUnreadNotificationOpen ? visible.onUnreadNotificationClose : undefined,
+      onScrollToBottom: newestEnd.isButtonShown && data.length > 0 ? newestEnd.scrollToBottom : undefined,
+      stickyDate: data.length > 0 ? visible.stickyHeaderDate : undefined,
+    },
+    itemContext: useListItemContextValue(settings, list, focus.goToMessage),
+    loading: paging.loading && !channel.isProvisional,
+    rows: {
+      ...accessibility,
+      ...handlers,
+      data,
+      followsNewRows: newestEnd.followsNewRows,
+      loadingMore: paging.loadingMore,
+      loadingMoreRecent: paging.loadingMoreRecent,
+      onScrollToIndexFailed: focus.onScrollToIndexFailed,
+      onViewableItemsChanged: visible.onViewableItemsChanged,
+    },
+  };
+}

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import type { ChatChannel, Message } from '../../../clients/chat';
+import type { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
+import { useStableCallback } from '../../root/useStableCallback';
+import type { MarkRead } from '../useMarkRead';
+import type { TopOfScreen } from './useStickyHeaderDate';
+
+interface Params {
+  attachmentPickerStore: AttachmentPickerStore;
+  channel: ChatChannel;
+  markRead: MarkRead;
+  /** The user may send read events here. */
+  readEvents: boolean;
+  userId?: string;
+}
+
+interface Screen extends TopOfScreen {
+  viewableMessages: Message[];
+}
+
+function hasUnreadAbove({ channel, userId }: Params, { topVisibleMessage, viewableMessages }: Screen) {
+  const {
+    firstUnreadMessageId,
+    lastReadAt = 0,
+    lastReadMessageId,
+    unreadCount,
+  } = channel.messagePaginator.unreadStateSnapshot.getLatestValue();
+  if (!topVisibleMessage || viewableMessages.some(({ id }) => id === lastReadMessageId)) return false;
+  const isFilledByOwnMessage = viewableMessages.length === 1 && topVisibleMessage.user?.id === userId;
+  if (isFilledByOwnMessage && channel.countUnread() === 0) return false;
+  return (
+    Boolean(firstUnreadMessageId || lastReadMessageId || unreadCount) &&
+    topVisibleMessage.created_at > lastReadAt
+  );
+}
+
+/** The notice is open while the place where reading stopped lies above the screen. */
+export function useUnreadNotificationVisibility(params: Params) {
+  const { attachmentPickerStore, channel, markRead, readEvents } = params;
+  const [isUnreadNotificationOpen, setOpen] = useState(false);
+
+  const updateUnreadNotification = useStableCallback((screen: Screen) => {
+    const tracksReading = readEvents || Boolean(channel.config?.readEvents?.localUnreadCountEnabled);
+    const isPickingImages = attachmentPickerStore.state.getLatestValue().selectedPicker === 'images';
+    setOpen(tracksReading && !isPickingImages && !screen.isAtOldestMessage && hasUnreadAbove(params, screen));
+  });
+
+  const onUnreadNotificationClose = useStableCallback(async () => {
+    markRead();
+    setOpen(false);
+  });
+
+  return { isUnreadNotificationOpen, onUnreadNotificationClose, updateUnreadNotification };
+}
