@@ -22,7 +22,7 @@ export { reactionData } from './reactionData';
 export { DateHeader, type DateHeaderProps } from './rows/DateHeader';
 export { InlineDateSeparator, type InlineDateSeparatorProps } from './rows/InlineDateSeparator';
 export { InlineUnreadIndicator, type InlineUnreadIndicatorProps } from './rows/InlineUnreadIndicator';
-export { InlineLoadingMoreIndicator, InlineLoadingMoreRecentIndicator } from './rows/loadingIndicators';
+export * from './rows/loadingIndicators';
 export { MessageSystem, type MessageSystemProps } from './rows/MessageSystem';
 export { Channel, type ChannelProps } from './screen/Channel';
 export {
@@ -39,3 +39,4 @@ export {
 export { useTypingString } from './typing/useTypingString';
 export { type MarkRead, useMarkRead } from './useMarkRead';
 export { DEFAULT_HIGHLIGHT_DURATION } from './useMessageListFocus';
+export { useOwnUnreadCount } from './useOwnUnreadCount';

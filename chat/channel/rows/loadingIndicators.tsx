@@ -11,23 +11,27 @@ export interface InlineLoadingMoreRecentIndicatorProps {
   loadingMoreRecent?: boolean;
 }
 
-const PageSpinner = memo(function PageSpinner({ padding }: { padding: number }) {
+function PageSpinner({ padding }: { padding: number }) {
   const { semantics } = useTheme().theme;
   return (
     <View style={{ padding, width: '100%' }}>
       <ActivityIndicator color={semantics.accentPrimary} size="small" />
     </View>
   );
-});
+}
 
-/** Stands at the older end of the list. */
-export function InlineLoadingMoreIndicator({ loadingMore }: InlineLoadingMoreIndicatorProps) {
+export function InlineLoadingMoreIndicatorWithContext({ loadingMore }: InlineLoadingMoreIndicatorProps) {
   return loadingMore ? <PageSpinner padding={10} /> : null;
 }
 
-/** Stands at the newer end of the list. */
-export function InlineLoadingMoreRecentIndicator({
+export function InlineLoadingMoreRecentIndicatorWithContext({
   loadingMoreRecent,
 }: InlineLoadingMoreRecentIndicatorProps) {
   return loadingMoreRecent ? <PageSpinner padding={primitives.spacingSm} /> : null;
 }
+
+/** Stands at the older end of the list. */
+export const InlineLoadingMoreIndicator = memo(InlineLoadingMoreIndicatorWithContext);
+
+/** Stands at the newer end of the list. */
+export const InlineLoadingMoreRecentIndicator = memo(InlineLoadingMoreRecentIndicatorWithContext);
