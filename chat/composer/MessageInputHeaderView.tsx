@@ -10,10 +10,11 @@ import { createStyles } from '../theme/createStyles';
 import { primitives } from '../theme/tokens/primitives';
 import { ContentView } from './ContentView';
 import { useHasAttachments, useHasLinkPreviews } from './composerState';
+import { exits } from './exits';
 import { LinkPreviewList } from './LinkPreviewList';
 import { messageComposerStateStoreSelector } from './reply/Reply';
 
-const FADING = { entering: transitions.fadeIn200, exiting: transitions.fadeOut200 };
+const FADING = { entering: transitions.fadeIn200, exiting: exits.fade };
 
 /** The upper part of the input box: what is edited or quoted, the attachments, and the card of a link. */
 export function MessageInputHeaderView() {
