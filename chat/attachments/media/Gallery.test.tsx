@@ -1,0 +1,116 @@
+import type { ImageErrorEvent, ImageLoadEvent, ImageProps, ImageURISource } from 'react-native';
+import { page } from 'vitest/browser';
+import { generateRandomId, type MessageAttachment } from '../../../clients/chat';
+import { makeAttachment, makeLocalAttachment, makeMessage, people } from '../../../clients/chat/testing';
+import { registerNativeHandlers } from '../../root/native/NativeHandlers';
+import { renderMessage } from '../../testing';
+
+const { image, video } = makeAttachment;
+const shimmer = page.getByLabelText('Image Loading Indicator');
+const failure = page.getByLabelText('Image Loading Error Indicator');
+const block = page.getByTestId('gallery-container');
+
+const storedAddress = () => `https://circle.example/files/${generateRandomId()}/a.jpg?oh=900&ow=1200`;
+const messageOf = (...attachments: MessageAttachment[]) => makeMessage({ attachments, id: 'photos', text: '', user: people.anna });
+const painted = () => [...block.element().querySelectorAll('img')];
+
+/** Remote pictures load when the test says so. */
+async function show(...attachments: MessageAttachment[]) {
+  let asked: ImageProps | undefined;
+  function ImageComponent(props: ImageProps) {
+    asked = props;
+    return <div data-testid="remote" data-uri={(props.source as ImageURISource).uri} />;
+  }
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const view = await renderMessage({ groupStyles: ['single'], message: messageOf(...attachments) }, { components: { ImageComponent } });
+  return {
+    ...view,
+    fail: () => asked?.onError?.({ nativeEvent: { error: 'Gone' } } as ImageErrorEvent),
+    load: () => asked?.onLoad?.({} as ImageLoadEvent),
+  };
+}
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  registerNativeHandlers({ Video: null });
+});
+
+test('a picture has its place while it loads, when it fails and when it is loaded again', async () => {
+  const { fail, load } = await show(image({ height: 1080, image_url: storedAddress(), width: 1920 }));
+  const place = block.element().getBoundingClientRect();
+  expect(place).toMatchObject({ height: 144, width: 256 });
+  await expect.element(shimmer).toBeVisible();
+
+  fail();
+  await failure.click();
+  await expect.element(shimmer).toBeVisible();
+  load();
+  await expect.element(shimmer).not.toBeInTheDocument();
+  expect(failure.query()).toBeNull();
+  expect(block.element().getBoundingClientRect()).toEqual(place);
+});
+
+test('a picture that was loaded does not shimmer when its row comes back', async () => {
+  const [seen, unseen] = [storedAddress(), storedAddress()];
+  const { load, redraw } = await show(image({ image_url: seen }), image({ image_url: seen }));
+  load();
+  redraw(null);
+  redraw({ message: messageOf(image({ image_url: seen }), image({ image_url: unseen })) });
+
+  await expect.element(page.getByTestId('gallery-row-1').getByLabelText('Image Loading Indicator')).toBeVisible();
+  expect(shimmer.elements()).toHaveLength(1);
+});
+
+describe('an own photo', () => {
+  async function sendPhoto() {
+    const local = makeLocalAttachment();
+    const view = await show(local);
+    const element = painted()[0];
+    vi.spyOn(view.service, 'upload').mockResolvedValue({ file: storedAddress(), size: 1 });
+    const { localMetadata, ...stored } = await view.client.uploadManager.upload(local);
+    const message = messageOf(stored);
+    view.redraw({ message });
+    await expect.element(page.getByTestId('remote')).toHaveAttribute('data-uri', expect.stringContaining('resize=crop'));
+    return { ...view, element, localUri: localMetadata.file.uri, message };
+  }
+
+  test("stays in view until the service's copy has loaded", async () => {
+    const { element, load } = await sendPhoto();
+    expect(painted()).toHaveLength(1);
+    expect(painted()[0]).toBe(element);
+
+    load();
+    await expect.poll(painted).toEqual([]);
+  });
+
+  test('is there in the first frame of a row that comes back, and stays if the copy fails', async () => {
+    const { fail, localUri, message, redraw } = await sendPhoto();
+    redraw(null);
+    redraw({ message });
+    expect(painted().map(({ src }) => src)).toEqual([localUri]);
+
+    fail();
+    await expect.element(page.getByTestId('remote')).not.toBeInTheDocument();
+    expect([painted().length, failure.query(), shimmer.query()]).toEqual([1, null, null]);
+  });
+});
+
+test.each([
+  [4, ''],
+  [7, '+3'],
+])('of %i pictures four get a tile, the last with the text "%s"', async (count, text) => {
+  await show(...Array.from({ length: count }, (_, seed) => image({ seed })));
+  expect(painted()).toHaveLength(4);
+  expect(block.element().textContent).toBe(text);
+  expect(page.getByTestId('gallery-row-1-item-1').element().textContent).toBe(text);
+});
+
+test('with a player registered, videos follow the pictures, and a press opens them', async () => {
+  registerNativeHandlers({ Video: () => null });
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  await show(video(), image());
+
+  await page.getByTestId('gallery-row-0').getByRole('button', { name: 'Picture' }).click();
+  await page.getByTestId('gallery-row-1').getByRole('button', { name: 'Video' }).click();
+  await expect.poll(() => open.mock.calls.map(([url]) => url)).toEqual([video().asset_url]);
+});
