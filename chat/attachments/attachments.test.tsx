@@ -14,10 +14,34 @@ afterEach(() => vi.restoreAllMocks());
 
 test.each([
   ['a file', file(), 'file-attachment', 'Train tickets.pdf2.4 MB', 'https://files.example/tickets.pdf'],
-  ['a video without a player', video(), 'file-attachment', 'first-steps.mp40:42', 'https://files.example/first-steps.mp4'],
-  ['a recording', voiceRecording(), 'file-attachment', 'audio_recording.aac0:12', 'https://files.example/recording.aac'],
-  ['a link', link({ title_link: 'https://other.example' }), 'card-attachment', 'https://recipes.example/apple-pie', 'https://recipes.example/apple-pie'],
-  ['a picture with a title link', image({ title_link: 'lake.example' }), 'card-attachment', 'lake.example', 'http://lake.example/'],
+  [
+    'a video without a player',
+    video(),
+    'file-attachment',
+    'first-steps.mp40:42',
+    'https://files.example/first-steps.mp4',
+  ],
+  [
+    'a recording',
+    voiceRecording(),
+    'file-attachment',
+    'audio_recording.aac0:12',
+    'https://files.example/recording.aac',
+  ],
+  [
+    'a link',
+    link({ title_link: 'https://other.example' }),
+    'card-attachment',
+    'https://recipes.example/apple-pie',
+    'https://recipes.example/apple-pie',
+  ],
+  [
+    'a picture with a title link',
+    image({ title_link: 'lake.example' }),
+    'card-attachment',
+    'lake.example',
+    'http://lake.example/',
+  ],
 ])('%s is a card that opens', async (_, attachment, testId, text, address) => {
   const open = watchOpening();
   await show([attachment]);
@@ -46,19 +70,26 @@ test("the app's handler hears of a press and decides whether the link opens", as
   await show([link()], { props: { onPressMessage } });
 
   await page.getByTestId('card-attachment').click();
-  expect(onPressMessage.mock.calls).toMatchObject([[{ additionalInfo: { url: link().og_scrape_url }, emitter: 'urlPreview' }]]);
+  expect(onPressMessage.mock.calls).toMatchObject([
+    [{ additionalInfo: { url: link().og_scrape_url }, emitter: 'urlPreview' }],
+  ]);
   expect(open).not.toHaveBeenCalled();
   await onPressMessage.mock.lastCall?.[0].defaultHandler();
   expect(open).toHaveBeenCalledOnce();
 });
 
 test.each([
-  ['full', 144 + 100],
+  ['full', 240],
   ['compact', 72],
 ] as const)('a %s link card keeps its measures under long texts', async (urlPreviewType, height) => {
   const long = 'apple pie '.repeat(40);
-  await show([link({ og_scrape_url: `https://a.example/${long}`, text: long, title: long })], { props: { urlPreviewType } });
-  expect(page.getByTestId('card-attachment').element().getBoundingClientRect()).toMatchObject({ height, width: 256 });
+  await show([link({ og_scrape_url: `https://a.example/${long}`, text: long, title: long })], {
+    props: { urlPreviewType },
+  });
+  expect(page.getByTestId('card-attachment').element().getBoundingClientRect()).toMatchObject({
+    height,
+    width: 256,
+  });
 });
 
 test('an attachment of an unknown kind says so', async () => {

@@ -1,14 +1,9 @@
-import { type PropsWithChildren, useMemo } from 'react';
-import { Channel, Message, MessageListItemProvider, type MessageProps, useTheme } from '../../chat';
 import { type ChatUser, type Message as MessageRecord, nowNs } from '../../clients/chat';
 import { makeAttachment, makeMessage, people } from '../../clients/chat/testing';
-import { useFakeChannel } from '../fakeChat';
-import { State, States } from '../States';
+import { MessageStates, type Row } from '../MessageStates';
 
 const { anna, ben, otto, rose } = people;
 const { file, image, link } = makeAttachment;
-
-type Row = Partial<MessageRecord> & { props?: Partial<MessageProps> };
 
 function reactions(...given: [type: string, user: ChatUser][]): Partial<MessageRecord> {
   const at = nowNs();
@@ -81,41 +76,6 @@ const STATES: Record<string, Row[]> = {
   'Without spaces': [{ text: 'Donaudampfschifffahrtsgesellschaftskapitänswitwenrente' }],
 };
 
-const SINGLE: MessageProps['groupStyles'] = ['single'];
-const ROWS = Object.entries(STATES).map(([name, rows]) => ({
-  name,
-  rows: rows.map(({ props, ...patch }) => ({ groupStyles: SINGLE, ...props, message: makeMessage(patch) })),
-}));
-
-/** The page stands in for the list, whose rows these would be. */
-function AsList({ children }: PropsWithChildren) {
-  const { theme } = useTheme();
-  const value = useMemo(
-    () => ({
-      goToMessage: async () => {},
-      modifiedTheme: theme,
-      noGroupByUser: false,
-      setNativeScrollability() {},
-    }),
-    [theme],
-  );
-  return <MessageListItemProvider value={value}>{children}</MessageListItemProvider>;
-}
-
 export default function Messages() {
-  return (
-    <Channel channel={useFakeChannel()}>
-      <AsList>
-        <States>
-          {ROWS.map(({ name, rows }) => (
-            <State edgeToEdge key={name} name={name}>
-              {rows.map((row) => (
-                <Message key={row.message.id} {...row} />
-              ))}
-            </State>
-          ))}
-        </States>
-      </AsList>
-    </Channel>
-  );
+  return <MessageStates states={STATES} />;
 }

@@ -2,6 +2,7 @@ import { Text, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
 import { cardTitle, iconRow, iconRowDetails, useSideStyles } from '../cardStyles';
 import type { FilePreviewProps } from './FilePreview';
 
@@ -25,7 +26,7 @@ export function UnsupportedAttachment({ attachment, attachmentIconSize }: Unsupp
 }
 
 const useStyles = createStyles(({ messageItemView: { unsupportedAttachment } }) => ({
-  container: { ...iconRow, ...unsupportedAttachment.container },
+  container: { ...iconRow, borderRadius: primitives.radiusLg, ...unsupportedAttachment.container },
   details: { ...iconRowDetails, ...unsupportedAttachment.details },
   title: { ...cardTitle, ...unsupportedAttachment.title },
 }));

@@ -11,7 +11,8 @@ const failure = page.getByLabelText('Image Loading Error Indicator');
 const block = page.getByTestId('gallery-container');
 
 const storedAddress = () => `https://circle.example/files/${generateRandomId()}/a.jpg?oh=900&ow=1200`;
-const messageOf = (...attachments: MessageAttachment[]) => makeMessage({ attachments, id: 'photos', text: '', user: people.anna });
+const messageOf = (...attachments: MessageAttachment[]) =>
+  makeMessage({ attachments, id: 'photos', text: '', user: people.anna });
 const painted = () => [...block.element().querySelectorAll('img')];
 
 /** Remote pictures load when the test says so. */
@@ -22,7 +23,10 @@ async function show(...attachments: MessageAttachment[]) {
     return <div data-testid="remote" data-uri={(props.source as ImageURISource).uri} />;
   }
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const view = await renderMessage({ groupStyles: ['single'], message: messageOf(...attachments) }, { components: { ImageComponent } });
+  const view = await renderMessage(
+    { groupStyles: ['single'], message: messageOf(...attachments) },
+    { components: { ImageComponent } },
+  );
   return {
     ...view,
     fail: () => asked?.onError?.({ nativeEvent: { error: 'Gone' } } as ImageErrorEvent),
@@ -57,7 +61,9 @@ test('a picture that was loaded does not shimmer when its row comes back', async
   redraw(null);
   redraw({ message: messageOf(image({ image_url: seen }), image({ image_url: unseen })) });
 
-  await expect.element(page.getByTestId('gallery-row-1').getByLabelText('Image Loading Indicator')).toBeVisible();
+  await expect
+    .element(page.getByTestId('gallery-row-1').getByLabelText('Image Loading Indicator'))
+    .toBeVisible();
   expect(shimmer.elements()).toHaveLength(1);
 });
 
@@ -70,7 +76,9 @@ describe('an own photo', () => {
     const { localMetadata, ...stored } = await view.client.uploadManager.upload(local);
     const message = messageOf(stored);
     view.redraw({ message });
-    await expect.element(page.getByTestId('remote')).toHaveAttribute('data-uri', expect.stringContaining('resize=crop'));
+    await expect
+      .element(page.getByTestId('remote'))
+      .toHaveAttribute('data-uri', expect.stringContaining('resize=crop'));
     return { ...view, element, localUri: localMetadata.file.uri, message };
   }
 

@@ -50,7 +50,7 @@ function UploadProgress({
     <View style={[UNTOUCHABLE, containerStyle]}>
       {uploadProgress === undefined ? (
         <View style={[centred, square(size), style]} testID={testID}>
-          <ActivityIndicator color={semantics.accentPrimary} size="small" />
+          <ActivityIndicator color={semantics.accentPrimary} size={size} />
         </View>
       ) : (
         <CircularProgressIndicator

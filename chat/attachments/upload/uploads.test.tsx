@@ -6,7 +6,11 @@ import { usePendingAttachmentUpload } from './usePendingAttachmentUpload';
 afterEach(() => vi.useRealTimers());
 
 test('the card of a file counts up while it is sent, then shows its size, and never changes height', async () => {
-  const local = makeLocalAttachment('pending', { name: 'Tickets.pdf', size: 2_500_000, type: 'application/pdf' });
+  const local = makeLocalAttachment('pending', {
+    name: 'Tickets.pdf',
+    size: 2_500_000,
+    type: 'application/pdf',
+  });
   const message = makeMessage({ attachments: [local], text: '', user: people.anna });
   const { client, service } = await renderMessage({ groupStyles: ['single'], message });
   const card = page.getByTestId('file-attachment');
@@ -37,7 +41,8 @@ describe('following an upload', () => {
         view.rerender(id);
         return view.result.current.isUploading && view.result.current.uploadProgress;
       },
-      report: (uploads: Record<string, { uploadProgress?: number }>) => client.uploadManager.state.next({ uploads }),
+      report: (uploads: Record<string, { uploadProgress?: number }>) =>
+        client.uploadManager.state.next({ uploads }),
     };
   }
 
