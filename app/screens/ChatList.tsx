@@ -1,0 +1,39 @@
+import { useMemo } from 'react';
+import { ChannelList, ChannelPreviewMessage, type ChannelPreviewMessageProps, WithComponents } from '../../chat';
+import { ChannelPaginator, type ChatChannel, type DravelChat } from '../../clients/chat';
+import type { MeRecord } from '../../clients/protocol';
+import { useIsHidden } from '../hiddenMessages';
+
+interface ChatListProps {
+  client: DravelChat;
+  me: MeRecord;
+  open: (channel: ChatChannel) => void;
+}
+
+function TimedPreview(props: ChannelPreviewMessageProps) {
+  return useIsHidden(props.lastMessage?.id) ? null : <ChannelPreviewMessage {...props} />;
+}
+
+const OVERRIDES = { ChannelPreviewMessage: TimedPreview };
+
+/** It is registered at once: it then starts with the chats of the one before it, and no skeleton flashes. */
+function createPaginator(client: DravelChat, memberId: string) {
+  const paginator = new ChannelPaginator({
+    client,
+    id: 'vinto-chats',
+    filters: { type: 'messaging', members: { $in: [memberId] } },
+    sort: [{ field: 'last_message_at', direction: -1 }],
+    requestOptions: { state: true, watch: true, presence: true },
+  });
+  client.channelManager.insertPaginator({ paginator });
+  return paginator;
+}
+
+export function ChatList({ client, me, open }: ChatListProps) {
+  const paginator = useMemo(() => createPaginator(client, me.id), [client, me.id]);
+  return (
+    <WithComponents overrides={OVERRIDES}>
+      <ChannelList paginator={paginator} onSelect={open} />
+    </WithComponents>
+  );
+}

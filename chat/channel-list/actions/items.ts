@@ -1,0 +1,61 @@
+import type { ChatUser } from '../../../clients/chat';
+import type { Translator } from '../../root/i18n/translator';
+import { askToBlock } from '../../root/questions';
+import type { Icons } from '../../ui/icons/defaultIcons';
+import type { IconComponent } from '../../ui/icons/IconProps';
+import { actionIcon } from './ChannelActionsIcon';
+import type { ActionCallbacks } from './operations';
+import type { UserActions } from './useUserActions';
+
+export interface ChannelActionItem {
+  /** Runs the operation, at once or after its confirmation. */
+  action: (callbacks?: ActionCallbacks) => unknown;
+  Icon: IconComponent;
+  id: string;
+  label: string;
+  /** Without one the item shows behind the swiped row and in the sheet. */
+  placement?: 'sheet' | 'swipe';
+  type: 'destructive' | 'standard';
+}
+
+/** Lets an app drop, reorder, change or add items. */
+export type ActionItemsChooser<Context> = (options: {
+  context: Context;
+  defaultItems: ChannelActionItem[];
+}) => ChannelActionItem[];
+
+interface UserItemsContext {
+  actions: UserActions;
+  icons: Icons;
+  isBlocked?: boolean;
+  t: Translator;
+  user?: ChatUser;
+  userMuteActive: boolean;
+}
+
+/** What is offered about one person, in a direct chat as among the members of a group. */
+export function buildUserItems(context: UserItemsContext): ChannelActionItem[] {
+  const { actions, icons, isBlocked, t, user, userMuteActive } = context;
+  const blockUserWithConfirmation = (callbacks?: ActionCallbacks) =>
+    askToBlock(t, user, () => actions.blockUser(callbacks));
+  return [
+    {
+      action: userMuteActive ? actions.unmuteUser : actions.muteUser,
+      Icon: actionIcon(userMuteActive ? icons.Sound : icons.Mute),
+      id: 'muteUser',
+      label: userMuteActive
+        ? t('message.unmuteUser.label', 'Unmute User')
+        : t('message.muteUser.label', 'Mute User'),
+      type: 'standard',
+    },
+    {
+      action: isBlocked ? actions.unblockUser : blockUserWithConfirmation,
+      Icon: actionIcon(icons.BlockUser),
+      id: 'block',
+      label: isBlocked
+        ? t('message.unblockUser.label', 'Unblock User')
+        : t('message.blockUser.label', 'Block User'),
+      type: isBlocked ? 'standard' : 'destructive',
+    },
+  ];
+}

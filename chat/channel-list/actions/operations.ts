@@ -1,0 +1,84 @@
+import { useChatContext } from '../../root/contexts/ChatContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import type { Translator } from '../../root/i18n/translator';
+import { useNotificationApi } from '../../root/notifications/useNotificationApi';
+import { useStableCallback } from '../../root/useStableCallback';
+import type { DravelChat, NotificationPayload } from '../../../clients/chat';
+
+const NOTICE_DURATION_MS = 3000;
+
+export interface ActionCallbacks {
+  onFailure?: (error: unknown) => unknown;
+  onSuccess?: () => unknown;
+}
+
+/** A notification's type without its last word, and its text. */
+export type Notice = [type: string, message: string];
+
+/** A call of the service, and what the user is told of each outcome. */
+export interface Operation {
+  call: () => Promise<unknown>;
+  done: Notice;
+  failed: Notice;
+}
+
+export interface Tools {
+  client: DravelChat;
+  t: Translator;
+}
+
+/** Whatever was caught, as the error field of a notification. */
+export function getNotificationErrorOptions(error: unknown): { originalError?: Error } {
+  if (error instanceof Error) return { originalError: error };
+  const message = typeof error === 'object' && error && 'message' in error ? error.message : error;
+  return typeof message === 'string' ? { originalError: new Error(message) } : {};
+}
+
+/** Only the service decides the outcome: a callback that fails must not turn a success into a failure. */
+async function callBack(callback: () => unknown) {
+  try {
+    await callback();
+  } catch (error) {
+    console.warn('The callback of a chat action failed', error);
+  }
+}
+
+/**
+ * Gives the function that runs an operation on `subject` and reports its outcome. It keeps its identity, never
+ * rejects, and does nothing when there is no subject or no operation for it.
+ */
+export function useOperationRunner<Subject>(
+  subject: Subject | null | undefined,
+  origin: NotificationPayload['origin'],
+) {
+  const { client } = useChatContext();
+  const { t } = useTranslationContext();
+  const { addNotification } = useNotificationApi();
+
+  const notify = ([type, message]: Notice, outcome: 'failed' | 'success', error?: unknown) =>
+    addNotification({
+      message,
+      options: {
+        ...getNotificationErrorOptions(error),
+        duration: NOTICE_DURATION_MS,
+        severity: outcome === 'failed' ? 'error' : 'success',
+        type: `${type}:${outcome}`,
+      },
+      origin,
+    });
+
+  return useStableCallback(
+    async (plan: (subject: Subject, tools: Tools) => Operation | undefined, callbacks?: ActionCallbacks) => {
+      const operation = subject && plan(subject, { client, t });
+      if (!operation) return;
+      try {
+        await operation.call();
+      } catch (error) {
+        notify(operation.failed, 'failed', error);
+        return callBack(() => callbacks?.onFailure?.(error));
+      }
+      notify(operation.done, 'success');
+      return callBack(() => callbacks?.onSuccess?.());
+    },
+  );
+}

@@ -1,0 +1,105 @@
+import { FlatList, View } from 'react-native';
+import type { ChatChannel } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useNetworkConnectionState, useSettledWSConnectionHealth } from '../../root/connection/connectionState';
+import { type ChannelsContextValue, useChannelsContext } from '../../root/contexts/ChannelsContext';
+import { useStableCallback } from '../../root/useStableCallback';
+import { createStyles } from '../../theme/createStyles';
+import { ChannelPreview } from '../row/ChannelPreview';
+import { MovingCell } from './MovingCell';
+import { PullToRefresh } from './PullToRefresh';
+import { useRowWindow } from './useRowWindow';
+
+type FromContext = Pick<
+  ChannelsContextValue,
+  'additionalFlatListProps' | 'loadMoreThreshold' | 'loadNextPage' | 'refreshList' | 'reloadList' | 'setFlatListRef'
+>;
+
+export interface ChannelListViewProps extends Partial<FromContext> {
+  channelListInitialized: boolean;
+  channels: ChatChannel[] | null;
+  error?: Error;
+  hasNextPage: boolean;
+  loadingChannels: boolean;
+  loadingNextPage: boolean;
+  refreshing: boolean;
+}
+
+type ViewProps = ChannelListViewProps & FromContext;
+
+const keyOf = (channel: ChatChannel) => channel.requireCid();
+const renderItem = ({ item }: { item: ChatChannel }) => <ChannelPreview channel={item} />;
+
+function StatusIndicator({ error, refreshList }: Pick<ViewProps, 'error' | 'refreshList'>) {
+  const { ChannelListHeaderErrorIndicator, ChannelListHeaderNetworkDownIndicator } = useComponentsContext();
+  const isOffline = useNetworkConnectionState().isOnline === false;
+  const isHealthy = useSettledWSConnectionHealth();
+  if (isOffline || !isHealthy) return <ChannelListHeaderNetworkDownIndicator />;
+  return error ? <ChannelListHeaderErrorIndicator onPress={refreshList} /> : null;
+}
+
+function Rows(props: ViewProps) {
+  const { hasNextPage, loadingChannels, loadingNextPage, loadNextPage, refreshing, refreshList } = props;
+  const styles = useStyles();
+  const slots = useComponentsContext();
+  const rowWindow = useRowWindow();
+  const onEndReached = useStableCallback(() => {
+    if (hasNextPage) void loadNextPage();
+  });
+
+  return (
+    <FlatList
+      {...rowWindow}
+      CellRendererComponent={MovingCell}
+      contentContainerStyle={styles.flatListContent}
+      data={props.channels}
+      keyExtractor={keyOf}
+      ListEmptyComponent={
+        loadingChannels ? <slots.ChannelListLoadingIndicator /> : <slots.EmptyStateIndicator listType="channel" />
+      }
+      ListFooterComponent={loadingNextPage ? slots.ChannelListFooterLoadingIndicator : null}
+      ListHeaderComponent={slots.ListHeaderComponent}
+      onEndReached={onEndReached}
+      onEndReachedThreshold={props.loadMoreThreshold}
+      ref={props.setFlatListRef}
+      refreshControl={<PullToRefresh onRefresh={refreshList} refreshing={refreshing} />}
+      renderItem={renderItem}
+      // Without it the list wraps `renderItem` anew at each draw, which redraws every cell.
+      strictMode
+      style={styles.flatList}
+      testID="channel-list-view"
+      {...props.additionalFlatListProps}
+    />
+  );
+}
+
+export function ChannelListView(given: ChannelListViewProps) {
+  const styles = useStyles();
+  const { LoadingErrorIndicator } = useComponentsContext();
+  const props = { ...useChannelsContext(), ...given };
+  const { channelListInitialized, channels, error, loadingChannels, loadNextPage, refreshing } = props;
+
+  if (error && !refreshing && !loadingChannels && !(channels && channelListInitialized)) {
+    return (
+      <LoadingErrorIndicator error={error} listType="channel" loadNextPage={loadNextPage} retry={props.reloadList} />
+    );
+  }
+  return (
+    <>
+      <Rows {...props} />
+      {!loadingChannels && (
+        <View style={styles.overTopEdge}>
+          <StatusIndicator error={error} refreshList={props.refreshList} />
+        </View>
+      )}
+    </>
+  );
+}
+
+ChannelListView.displayName = 'ChannelListView{channelListView}';
+
+const useStyles = createStyles(({ channelListView, semantics }) => ({
+  flatList: { backgroundColor: semantics.backgroundCoreApp, flex: 1, ...channelListView.flatList },
+  flatListContent: { backgroundColor: semantics.backgroundCoreApp, flexGrow: 1, ...channelListView.flatListContent },
+  overTopEdge: { left: 0, position: 'absolute', right: 0, top: 0 },
+}));

@@ -1,0 +1,31 @@
+import { useWindowDimensions } from 'react-native';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useTheme } from '../../theme/ThemeContext';
+import { CHANNEL_ROW_HEIGHT, ChannelPreviewView } from '../row/ChannelPreviewView';
+
+const getItemLayout = (_channels: unknown, index: number) => ({
+  index,
+  length: CHANNEL_ROW_HEIGHT,
+  offset: CHANNEL_ROW_HEIGHT * index,
+});
+
+/** Rows are measured only where something may have changed their height. */
+function useHasKnownRowHeight() {
+  const { fontScale } = useWindowDimensions();
+  const { container, wrapper } = useTheme().theme.channelPreview;
+  const { ChannelPreview, ListHeaderComponent } = useComponentsContext();
+  const isRestyled = Object.keys({ ...container, ...wrapper }).length > 0;
+  return fontScale <= 1 && ChannelPreview === ChannelPreviewView && !ListHeaderComponent && !isRestyled;
+}
+
+/** How many rows the list holds and draws at a time: few, so that no frame of a fling takes long. */
+export function useRowWindow() {
+  const { height } = useWindowDimensions();
+  return {
+    getItemLayout: useHasKnownRowHeight() ? getItemLayout : undefined,
+    initialNumToRender: Math.ceil(height / CHANNEL_ROW_HEIGHT),
+    maxToRenderPerBatch: 2,
+    updateCellsBatchingPeriod: 16,
+    windowSize: 5,
+  };
+}

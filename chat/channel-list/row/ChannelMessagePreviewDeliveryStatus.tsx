@@ -1,0 +1,108 @@
+import { Text, View } from 'react-native';
+import { type ChatChannel, type Message, MessageStatusTypes } from '../../../clients/chat';
+import { CompositeAccessibilityProbe } from '../../root/accessibility/CompositeAccessibilityProbe';
+import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useChatContext } from '../../root/contexts/ChatContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import {
+  MessageDeliveryStatus,
+  useMessageDeliveryStatus,
+} from '../../root/messagePreview/useMessageDeliveryStatus';
+import { useStateStore } from '../../root/useStateStore';
+import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
+import { useChannelName } from '../../ui/channel-state/channelState';
+import { useIsDirectChat } from '../actions/channelFacts';
+import { LINE_ICON_SIZE, line, prefixText } from './look';
+
+export interface ChannelMessagePreviewDeliveryStatusProps {
+  channel: ChatChannel;
+  message: Message;
+}
+
+const MARKS = {
+  delivered: { icon: 'CheckAll', label: 'channelPreview.deliveryStatus.delivered', slot: 'checkAllIcon' },
+  read: { icon: 'CheckAll', label: 'channelPreview.deliveryStatus.read', slot: 'checkAllIcon' },
+  sending: { icon: 'Time', label: 'message.status.sending', slot: 'timeIcon' },
+  sent: { icon: 'Check', label: 'channelPreview.deliveryStatus.sent', slot: 'checkIcon' },
+} as const;
+
+type Mark = keyof typeof MARKS;
+
+const selectReadEvents = ({ readEvents }: { readEvents?: { enabled?: boolean } }) =>
+  readEvents?.enabled !== false;
+
+function useMark({ channel, message }: ChannelMessagePreviewDeliveryStatusProps): Mark | undefined {
+  const isSwitchedOn = useStateStore(channel.configState, selectReadEvents);
+  const isReadEventsEnabled = isSwitchedOn && !!channel.id && !channel.pendingDisposal;
+  const { status } = useMessageDeliveryStatus({ channel, isReadEventsEnabled, lastMessage: message });
+
+  if (message.type === 'deleted') return undefined;
+  if (message.status === MessageStatusTypes.SENDING) return 'sending';
+  if (status === MessageDeliveryStatus.READ && message.status === MessageStatusTypes.RECEIVED) return 'read';
+  if (status === MessageDeliveryStatus.DELIVERED) return 'delivered';
+  return status === MessageDeliveryStatus.SENT ? 'sent' : undefined;
+}
+
+function MarkIcon({ mark }: { mark: Mark }) {
+  const { channelPreview, semantics } = useTheme().theme;
+  const { icon, slot } = MARKS[mark];
+  const Icon = useComponentsContext().icons[icon];
+  return (
+    <Icon
+      size={LINE_ICON_SIZE}
+      stroke={mark === 'read' ? semantics.accentPrimary : semantics.chatTextTimestamp}
+      testID={`channel-preview-status-${mark}`}
+      {...channelPreview.messageDeliveryStatus[slot]}
+    />
+  );
+}
+
+function OwnPrefix(props: ChannelMessagePreviewDeliveryStatusProps) {
+  const styles = useStyles();
+  const { t } = useTranslationContext();
+  const mark = useMark(props);
+  const label = useA11yLabel(mark && `${MARKS[mark].label}.accessibilityLabel`);
+  return (
+    <CompositeAccessibilityProbe label={label}>
+      <View style={styles.container}>
+        {mark && <MarkIcon mark={mark} />}
+        <Text style={styles.text} testID="channel-preview-sender">{`${t('common.you.label', 'You')}:`}</Text>
+      </View>
+    </CompositeAccessibilityProbe>
+  );
+}
+
+function SenderPrefix({ channel, message: { user } }: ChannelMessagePreviewDeliveryStatusProps) {
+  const styles = useStyles();
+  const name = useChannelName(channel);
+  const isDirectChat = useIsDirectChat(channel);
+  if (!user || (isDirectChat && !name)) return null;
+  return (
+    <Text numberOfLines={1} style={styles.username} testID="channel-preview-sender">
+      {`${user.name || user.id}:`}
+    </Text>
+  );
+}
+
+/** Who wrote the last message, where the title does not say so; for an own message also how far it got. */
+export function ChannelMessagePreviewDeliveryStatus(props: ChannelMessagePreviewDeliveryStatusProps) {
+  const { userId } = useChatContext().client;
+  return props.message.user?.id === userId ? <OwnPrefix {...props} /> : <SenderPrefix {...props} />;
+}
+
+// A very long name leaves room for the message.
+const MAX_SENDER_WIDTH = 160;
+
+const useStyles = createStyles(({ channelPreview: { messageDeliveryStatus }, semantics }) => ({
+  container: { ...line, ...messageDeliveryStatus.container },
+  text: { ...prefixText, color: semantics.textTertiary, ...messageDeliveryStatus.text },
+  username: {
+    ...prefixText,
+    color: semantics.textTertiary,
+    flexShrink: 0,
+    maxWidth: MAX_SENDER_WIDTH,
+    ...messageDeliveryStatus.username,
+  },
+}));

@@ -1,0 +1,67 @@
+import { Text, View } from 'react-native';
+import { type ChatChannel, type Message, MessageStatusTypes } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { createStyles } from '../../theme/createStyles';
+import { ErrorBadge } from '../../ui/badges/failureBadges';
+import { useChannelTypingState } from './ChannelPreviewTypingIndicator';
+import { lineText, prefixText, shrinkingLine } from './look';
+import { useChannelPreviewDraftMessage } from './useChannelPreviewDraftMessage';
+
+export interface ChannelPreviewMessageProps {
+  channel: ChatChannel;
+  lastMessage?: Message;
+}
+
+function Remark({ kind, text }: { kind: 'errorText' | 'noMessages'; text: string }) {
+  return (
+    <Text numberOfLines={1} style={useStyles()[kind]} testID="channel-preview-message">
+      {text}
+    </Text>
+  );
+}
+
+/** The lower line of a row: what matters most about the channel at this moment. */
+export function ChannelPreviewMessage({ channel, lastMessage }: ChannelPreviewMessageProps) {
+  const styles = useStyles();
+  const { t } = useTranslationContext();
+  const slots = useComponentsContext();
+  const { usersTyping } = useChannelTypingState({ channel });
+  const draft = useChannelPreviewDraftMessage({ channel });
+
+  if (usersTyping.length > 0) {
+    return <slots.ChannelPreviewTypingIndicator channel={channel} usersTyping={usersTyping} />;
+  }
+  if (draft) {
+    return (
+      <View style={styles.container}>
+        <Text style={styles.draftText}>{`${t('common.draft.label', 'Draft')}:`}</Text>
+        <slots.ChannelPreviewLastMessage message={draft} />
+      </View>
+    );
+  }
+  if (!lastMessage) {
+    return <Remark kind="noMessages" text={t('channelPreview.noMessages.text', 'No messages yet')} />;
+  }
+  if (lastMessage.status === MessageStatusTypes.FAILED || lastMessage.type === 'error') {
+    return (
+      <View style={styles.container}>
+        <ErrorBadge size="xs" />
+        <Remark kind="errorText" text={t('channelPreview.messageFailed.error', 'Message failed to send')} />
+      </View>
+    );
+  }
+  return (
+    <View style={styles.container}>
+      <slots.ChannelPreviewMessageDeliveryStatus channel={channel} message={lastMessage} />
+      <slots.ChannelPreviewLastMessage message={lastMessage} />
+    </View>
+  );
+}
+
+const useStyles = createStyles(({ channelPreview: { message }, semantics }) => ({
+  container: { ...shrinkingLine, ...message.container },
+  draftText: { ...prefixText, color: semantics.accentPrimary, includeFontPadding: false, ...message.draftText },
+  errorText: { ...lineText, color: semantics.accentError, ...message.errorText },
+  noMessages: { ...lineText, ...message.subtitle, color: semantics.textTertiary },
+}));

@@ -1,0 +1,129 @@
+import { memo } from 'react';
+import { Pressable, View } from 'react-native';
+import type { ChatChannel } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import {
+  type ChannelsContextValue,
+  type MarkPosition,
+  useChannelsContext,
+} from '../../root/contexts/ChannelsContext';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import { avatarSizes } from '../../ui/avatar/sizes';
+import type { ChannelPreviewStatusProps } from './ChannelPreviewStatus';
+import { line, shrinkingLine } from './look';
+import type { ChannelPreviewData } from './useChannelPreviewData';
+import { useRowPress } from './useRowPress';
+
+const { radiusLg, spacingMd, spacingSm, spacingXs, spacingXxs } = primitives;
+const BORDER_WIDTH = 1;
+
+/** The height of a row as long as neither the theme nor the phone's text size changes it. */
+export const CHANNEL_ROW_HEIGHT = avatarSizes.xl.height + 2 * (spacingSm + spacingXxs) + BORDER_WIDTH;
+
+type ListSettings = Pick<
+  ChannelsContextValue,
+  'maxUnreadCount' | 'mutedStatusPosition' | 'onSelect' | 'pinnedStatusPosition'
+>;
+
+export interface ChannelPreviewViewProps
+  extends Partial<ChannelPreviewData & ListSettings>,
+    Pick<ChannelPreviewStatusProps, 'formatLatestMessageDate'> {
+  channel: ChatChannel;
+}
+
+type RowProps = ChannelPreviewViewProps & ListSettings;
+
+function TextColumn(props: RowProps) {
+  const { channel, formatLatestMessageDate, lastMessage, maxUnreadCount, muted, pinned, unread } = props;
+  const styles = useStyles();
+  const slots = useComponentsContext();
+  const marksAt = (position: MarkPosition) => (
+    <>
+      {muted && props.mutedStatusPosition === position && <slots.ChannelPreviewMutedStatus />}
+      {pinned && props.pinnedStatusPosition === position && <slots.ChannelPreviewPinnedStatus />}
+    </>
+  );
+
+  return (
+    <View style={styles.contentContainer} testID={`channel-preview-content-${channel.id}`}>
+      <View style={styles.upperRow}>
+        <View style={styles.titleContainer}>
+          <slots.ChannelPreviewTitle channel={channel} />
+          {marksAt('inlineTitle')}
+        </View>
+        <View style={styles.statusContainer}>
+          <slots.ChannelPreviewStatus
+            channel={channel}
+            formatLatestMessageDate={formatLatestMessageDate}
+            lastMessage={lastMessage}
+          />
+          <slots.ChannelPreviewUnreadCount channel={channel} maxUnreadCount={maxUnreadCount} unread={unread} />
+        </View>
+      </View>
+      <View style={styles.lowerRow}>
+        <slots.ChannelPreviewMessage channel={channel} lastMessage={lastMessage} />
+        {marksAt('trailingBottom')}
+      </View>
+    </View>
+  );
+}
+
+const ChannelPreviewViewWithContext = memo(function ChannelPreviewViewWithContext(props: RowProps) {
+  const styles = useStyles();
+  const { ChannelPreviewAvatar } = useComponentsContext();
+  const { pressProps, selects } = useRowPress(props.channel, props.onSelect);
+  return (
+    <View style={styles.wrapper}>
+      <Pressable
+        {...pressProps}
+        style={({ pressed }) => [pressed && selects() && styles.pressed, styles.container]}
+        testID="channel-preview-button"
+      >
+        <ChannelPreviewAvatar channel={props.channel} size="xl" />
+        <TextColumn {...props} />
+      </Pressable>
+    </View>
+  );
+});
+
+export function ChannelPreviewView(props: ChannelPreviewViewProps) {
+  const { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition } = useChannelsContext();
+  const settings = { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition };
+  return <ChannelPreviewViewWithContext {...settings} {...props} />;
+}
+
+ChannelPreviewView.displayName = 'ChannelPreviewView{channelPreview}';
+
+// The badge's height: without it the two lines would shift whenever a chat is read.
+const UPPER_ROW_HEIGHT = 24;
+
+const useStyles = createStyles(({ channelPreview, semantics }) => ({
+  container: {
+    ...line,
+    borderRadius: radiusLg,
+    gap: spacingMd,
+    padding: spacingSm,
+    ...channelPreview.container,
+  },
+  contentContainer: { flex: 1, gap: spacingXxs, ...channelPreview.contentContainer },
+  lowerRow: { ...line, justifyContent: 'space-between', ...channelPreview.lowerRow },
+  pressed: { backgroundColor: semantics.backgroundUtilityPressed },
+  statusContainer: { ...line, gap: spacingXs, ...channelPreview.statusContainer },
+  titleContainer: { ...shrinkingLine, ...channelPreview.titleContainer },
+  upperRow: {
+    ...line,
+    gap: spacingMd,
+    justifyContent: 'space-between',
+    minHeight: UPPER_ROW_HEIGHT,
+    ...channelPreview.upperRow,
+  },
+  wrapper: {
+    // A row that moves to the top passes over the others.
+    backgroundColor: semantics.backgroundCoreApp,
+    borderBottomColor: semantics.borderCoreSubtle,
+    borderBottomWidth: BORDER_WIDTH,
+    padding: spacingXxs,
+    ...channelPreview.wrapper,
+  },
+}));

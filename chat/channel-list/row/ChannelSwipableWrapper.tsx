@@ -1,0 +1,70 @@
+import { type PropsWithChildren, useMemo } from 'react';
+import type { SharedValue } from 'react-native-reanimated';
+import type { ChatChannel } from '../../../clients/chat';
+import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
+import { centred } from '../../ui/shapes';
+import { RightActions, type SwipeActionItem } from '../../ui/swipe/RightActions';
+import { type SwipableProps, SwipableWrapper } from '../../ui/swipe/SwipableWrapper';
+import { useSwipeRegistryContext } from '../../ui/swipe/SwipeRegistryContext';
+import { useListActionItems, useOpenChannelSheet } from '../sheet/ChannelSheetProvider';
+
+function OpenChannelDetailsButton() {
+  const { semantics } = useTheme().theme;
+  const { icons } = useComponentsContext();
+  return <icons.MenuPointHorizontal stroke={semantics.textPrimary} />;
+}
+
+/** Mounted only while the row is uncovered, so a row at rest builds no action items and follows none of their state. */
+function SwipeButtons({ channel, translation }: { channel: ChatChannel; translation: SharedValue<number> }) {
+  const styles = useStyles();
+  const { textOnAccent } = useTheme().theme.semantics;
+  const registry = useSwipeRegistryContext();
+  const openSheet = useOpenChannelSheet();
+  const sheetLabel = useA11yLabel('channelPreview.actions.accessibilityLabel');
+  const items = useListActionItems(channel, 'sheet');
+
+  const itemButtons = useMemo(
+    () =>
+      items.map(
+        ({ action, Icon, id, label }): SwipeActionItem => ({
+          action: () => {
+            action();
+            registry?.closeAll();
+          },
+          Content: () => <Icon fill={textOnAccent} stroke={textOnAccent} />,
+          contentContainerStyle: styles.itemButton,
+          id,
+          label,
+        }),
+      ),
+    [items, registry, styles, textOnAccent],
+  );
+  const sheetButton = {
+    action: () => openSheet?.({ channel, leaveOut: 'swipe' }),
+    Content: OpenChannelDetailsButton,
+    contentContainerStyle: styles.sheetButton,
+    id: 'openSheet',
+    label: sheetLabel,
+  };
+
+  return <RightActions items={[sheetButton, ...itemButtons]} translation={translation} />;
+}
+
+export function ChannelSwipableWrapper({ channel, children }: PropsWithChildren<{ channel: ChatChannel }>) {
+  const swipableProps: SwipableProps = {
+    renderRightActions: (_progress, translation) => <SwipeButtons channel={channel} translation={translation} />,
+  };
+  return (
+    <SwipableWrapper swipableProps={swipableProps} swipeableId={channel.cid}>
+      {children}
+    </SwipableWrapper>
+  );
+}
+
+const useStyles = createStyles(({ semantics }) => ({
+  itemButton: { ...centred, backgroundColor: semantics.accentPrimary, flex: 1 },
+  sheetButton: { ...centred, backgroundColor: semantics.backgroundCoreSurfaceDefault, flex: 1 },
+}));

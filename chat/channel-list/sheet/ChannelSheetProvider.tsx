@@ -1,0 +1,55 @@
+import { createContext, type PropsWithChildren, useContext, useEffect, useMemo, useState } from 'react';
+import type { ChannelState, ChatChannel } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useChannelsContext } from '../../root/contexts/ChannelsContext';
+import { useStateStore } from '../../root/useStateStore';
+import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';
+import type { ChannelActionItem } from '../actions/items';
+import { useChannelActionItems } from '../actions/useChannelActionItems';
+
+const MAX_SHEET_HEIGHT = 424;
+
+interface SheetRequest {
+  channel: ChatChannel;
+  leaveOut?: ChannelActionItem['placement'];
+}
+
+const OpenSheetContext = createContext<((request: SheetRequest) => void) | undefined>(undefined);
+
+/** Nothing in a list without actions. */
+export const useOpenChannelSheet = () => useContext(OpenSheetContext);
+
+export function useListActionItems(channel: ChatChannel, leaveOut: SheetRequest['leaveOut']) {
+  const { getChannelActionItems } = useChannelsContext();
+  const items = useChannelActionItems({ channel, getChannelActionItems, surface: 'list' });
+  return useMemo(() => items.filter(({ placement }) => !leaveOut || placement !== leaveOut), [items, leaveOut]);
+}
+
+const selectIsGone = ({ pendingDisposal }: ChannelState) => pendingDisposal;
+
+function ChannelSheet({ channel, leaveOut, onClose }: SheetRequest & { onClose: () => void }) {
+  const { ChannelDetailsBottomSheet } = useComponentsContext();
+  const items = useListActionItems(channel, leaveOut);
+  const isGone = useStateStore(channel.state, selectIsGone);
+  useEffect(() => {
+    if (isGone) onClose();
+  }, [isGone, onClose]);
+
+  return (
+    <BottomSheetModal enableDynamicSizing height={MAX_SHEET_HEIGHT} onClose={onClose} visible>
+      <ChannelDetailsBottomSheet channel={channel} items={items} />
+    </BottomSheetModal>
+  );
+}
+
+/** The list's one sheet. It stands outside the rows: a new message can move its row out of those that are mounted. */
+export function ChannelSheetProvider({ children }: PropsWithChildren) {
+  const { swipeActionsEnabled } = useChannelsContext();
+  const [request, setRequest] = useState<SheetRequest>();
+  return (
+    <OpenSheetContext value={swipeActionsEnabled ? setRequest : undefined}>
+      {children}
+      {request && <ChannelSheet {...request} onClose={() => setRequest(undefined)} />}
+    </OpenSheetContext>
+  );
+}
