@@ -1,5 +1,6 @@
 import { attachmentSlots } from './attachments/slots';
 import { channelSlots } from './channel/slots';
+import { channelListSlots } from './channel-list/slots';
 import { composerSlots } from './composer/slots';
 import { messagePartSlots } from './message/partSlots';
 import { messageSlots } from './message/slots';
@@ -12,6 +13,7 @@ import { uiSlots } from './ui/slots';
 export const DEFAULT_COMPONENTS: ComponentTable = {
   icons: defaultIcons,
   ...uiSlots,
+  ...channelListSlots,
   ...channelSlots,
   ...messageSlots,
   ...messagePartSlots,

@@ -1,5 +1,10 @@
 import { useMemo } from 'react';
-import { ChannelList, ChannelPreviewMessage, type ChannelPreviewMessageProps, WithComponents } from '../../chat';
+import {
+  ChannelList,
+  ChannelPreviewMessage,
+  type ChannelPreviewMessageProps,
+  WithComponents,
+} from '../../chat';
 import { ChannelPaginator, type ChatChannel, type DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
 import { useIsHidden } from '../hiddenMessages';

@@ -1,3 +1,5 @@
+export { isUserMuted, useUserMuteActive } from '../root/stateHooks/mutedUsers';
+export { filterTypingUsers, useChannelTypingUsers, useTypingUsers } from '../ui/channel-state/typingUsers';
 export * from './actions/buildDefaultChannelActionItems';
 export { ChannelActionsIcon, ChannelMemberActionsIcon } from './actions/ChannelActionsIcon';
 export * from './actions/channelFacts';

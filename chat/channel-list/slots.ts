@@ -7,15 +7,32 @@ import {
   ChannelListLoadingIndicator,
 } from './list/indicators';
 import { Skeleton } from './list/Skeleton';
-import { ChannelLastMessagePreview, type ChannelLastMessagePreviewProps } from './row/ChannelLastMessagePreview';
-import { ChannelMessagePreviewDeliveryStatus, type ChannelMessagePreviewDeliveryStatusProps } from './row/ChannelMessagePreviewDeliveryStatus';
+import {
+  ChannelLastMessagePreview,
+  type ChannelLastMessagePreviewProps,
+} from './row/ChannelLastMessagePreview';
+import {
+  ChannelMessagePreviewDeliveryStatus,
+  type ChannelMessagePreviewDeliveryStatusProps,
+} from './row/ChannelMessagePreviewDeliveryStatus';
 import { ChannelPreviewMessage, type ChannelPreviewMessageProps } from './row/ChannelPreviewMessage';
 import { ChannelPreviewStatus, type ChannelPreviewStatusProps } from './row/ChannelPreviewStatus';
 import { ChannelPreviewTitle, type ChannelPreviewTitleProps } from './row/ChannelPreviewTitle';
-import { ChannelPreviewTypingIndicator, type ChannelPreviewTypingIndicatorProps } from './row/ChannelPreviewTypingIndicator';
+import {
+  ChannelPreviewTypingIndicator,
+  type ChannelPreviewTypingIndicatorProps,
+} from './row/ChannelPreviewTypingIndicator';
 import { ChannelPreviewView, type ChannelPreviewViewProps } from './row/ChannelPreviewView';
-import { ChannelPreviewMutedStatus, ChannelPreviewPinnedStatus, ChannelPreviewUnreadCount, type ChannelPreviewUnreadCountProps } from './row/marks';
-import { ChannelDetailsBottomSheet, type ChannelDetailsBottomSheetProps } from './sheet/ChannelDetailsBottomSheet';
+import {
+  ChannelPreviewMutedStatus,
+  ChannelPreviewPinnedStatus,
+  ChannelPreviewUnreadCount,
+  type ChannelPreviewUnreadCountProps,
+} from './row/marks';
+import {
+  ChannelDetailsBottomSheet,
+  type ChannelDetailsBottomSheetProps,
+} from './sheet/ChannelDetailsBottomSheet';
 import { ChannelDetailsHeader, type ChannelDetailsHeaderProps } from './sheet/ChannelDetailsHeader';
 
 export interface ChannelListSlots {

@@ -38,7 +38,8 @@ export const useCanAddMembersToChannel = (channel?: ChatChannel) =>
 export function useIsDirectChat(channel?: ChatChannel): boolean {
   const { userId } = useChatContext().client;
   const select = useCallback(
-    ({ members }: ChannelState) => Object.values(members).filter(({ user }) => user?.id !== userId).length === 1,
+    ({ members }: ChannelState) =>
+      Object.values(members).filter(({ user }) => user?.id !== userId).length === 1,
     [userId],
   );
   return useStateStore(channel?.state, select) ?? false;

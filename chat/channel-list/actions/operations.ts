@@ -1,9 +1,9 @@
+import type { DravelChat, NotificationPayload } from '../../../clients/chat';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import type { Translator } from '../../root/i18n/translator';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useStableCallback } from '../../root/useStableCallback';
-import type { DravelChat, NotificationPayload } from '../../../clients/chat';
 
 const NOTICE_DURATION_MS = 3000;
 

@@ -3,7 +3,10 @@ import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useUserMuteActive } from '../../root/stateHooks/mutedUsers';
-import { buildDefaultChannelActionItems, type ChannelActionItemContext } from './buildDefaultChannelActionItems';
+import {
+  buildDefaultChannelActionItems,
+  type ChannelActionItemContext,
+} from './buildDefaultChannelActionItems';
 import {
   getOtherUserInDirectChannel,
   useChannelMembershipState,
@@ -54,7 +57,19 @@ export function useChannelActionItems({
       userMuteActive,
     };
     return choose({ context, defaultItems: buildDefaultChannelActionItems(context) });
-  }, [actions, channel, channelMuteActive, choose, icons, isDirectChat, isOtherBlocked, membership, surface, t, userMuteActive]);
+  }, [
+    actions,
+    channel,
+    channelMuteActive,
+    choose,
+    icons,
+    isDirectChat,
+    isOtherBlocked,
+    membership,
+    surface,
+    t,
+    userMuteActive,
+  ]);
 }
 
 /** Of two items with one id the later one wins. */

@@ -11,7 +11,8 @@ export type ChannelActions = ReturnType<typeof useChannelActions>;
 export function useChannelActions(channel?: ChatChannel) {
   const run = useOperationRunner(channel, { context: { channel }, emitter: 'ChannelActions' });
   return useMemo(() => {
-    const action = (operation: ChannelOperation) => (callbacks?: ActionCallbacks) => run(operation, callbacks);
+    const action = (operation: ChannelOperation) => (callbacks?: ActionCallbacks) =>
+      run(operation, callbacks);
     return {
       addMembers: (ids: string[], callbacks?: ActionCallbacks) => run(operations.addMembers(ids), callbacks),
       removeMembers: (ids: string[], callbacks?: ActionCallbacks) =>

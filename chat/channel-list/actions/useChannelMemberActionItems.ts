@@ -45,7 +45,13 @@ function removeItem({ channelActions, member, t }: ChannelMemberActionItemContex
       text: t('channel.removeUser.confirm.label', 'Remove'),
     });
   };
-  return { action, Icon: actionIcon(icons.UserDelete), id: 'removeMember', label, type: 'destructive' } as const;
+  return {
+    action,
+    Icon: actionIcon(icons.UserDelete),
+    id: 'removeMember',
+    label,
+    type: 'destructive',
+  } as const;
 }
 
 export function buildDefaultChannelMemberActionItems(
@@ -91,5 +97,16 @@ export function useChannelMemberActionItems({
       userMuteActive,
     };
     return choose({ context, defaultItems: buildDefaultChannelMemberActionItems(context) });
-  }, [channel, channelActions, choose, icons, isBlocked, member, ownCapabilities, t, userActions, userMuteActive]);
+  }, [
+    channel,
+    channelActions,
+    choose,
+    icons,
+    isBlocked,
+    member,
+    ownCapabilities,
+    t,
+    userActions,
+    userMuteActive,
+  ]);
 }

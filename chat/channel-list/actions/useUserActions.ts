@@ -1,6 +1,12 @@
 import { useMemo } from 'react';
 import type { ChatUser } from '../../../clients/chat';
-import { type ActionCallbacks, type Notice, type Operation, type Tools, useOperationRunner } from './operations';
+import {
+  type ActionCallbacks,
+  type Notice,
+  type Operation,
+  type Tools,
+  useOperationRunner,
+} from './operations';
 
 type User = Pick<ChatUser, 'id' | 'name'>;
 export type UserOperation = (user: User, tools: Tools) => Operation;

@@ -12,7 +12,8 @@ import { ChannelListView } from './ChannelListView';
 import { usePaginatedChannels } from './usePaginatedChannels';
 
 type ListOperations = Pick<ChannelsContextValue, 'loadNextPage' | 'refreshList' | 'reloadList'>;
-type Settings = Partial<Omit<ChannelsContextValue, keyof ListOperations>> & Pick<ChannelsContextValue, 'paginator'>;
+type Settings = Partial<Omit<ChannelsContextValue, keyof ListOperations>> &
+  Pick<ChannelsContextValue, 'paginator'>;
 
 export interface ChannelListProps extends Settings {
   /** The list draws its result in place of the paginator's channels. */
@@ -44,8 +45,38 @@ function useCreateChannelsContext({
     handlers.setFlatListRef?.(list);
   });
   return useMemo(
-    () => ({ additionalFlatListProps, getChannelActionItems, loadMoreThreshold, loadNextPage, maxUnreadCount, mutedStatusPosition, numberOfSkeletons, onSelect, paginator, pinnedStatusPosition, refreshList, reloadList, setFlatListRef, swipeActionsEnabled }),
-    [additionalFlatListProps, getChannelActionItems, loadMoreThreshold, loadNextPage, maxUnreadCount, mutedStatusPosition, numberOfSkeletons, onSelect, paginator, pinnedStatusPosition, refreshList, reloadList, setFlatListRef, swipeActionsEnabled],
+    () => ({
+      additionalFlatListProps,
+      getChannelActionItems,
+      loadMoreThreshold,
+      loadNextPage,
+      maxUnreadCount,
+      mutedStatusPosition,
+      numberOfSkeletons,
+      onSelect,
+      paginator,
+      pinnedStatusPosition,
+      refreshList,
+      reloadList,
+      setFlatListRef,
+      swipeActionsEnabled,
+    }),
+    [
+      additionalFlatListProps,
+      getChannelActionItems,
+      loadMoreThreshold,
+      loadNextPage,
+      maxUnreadCount,
+      mutedStatusPosition,
+      numberOfSkeletons,
+      onSelect,
+      paginator,
+      pinnedStatusPosition,
+      refreshList,
+      reloadList,
+      setFlatListRef,
+      swipeActionsEnabled,
+    ],
   );
 }
 
@@ -65,7 +96,10 @@ export function ChannelList({ channelRenderFilterFn, notificationHostId, ...sett
         <SwipeRegistryProvider>
           <ChannelSheetProvider>
             <View style={styles.container}>
-              <ChannelListView {...state} channels={channelRenderFilterFn?.(channels ?? []) ?? channels ?? null} />
+              <ChannelListView
+                {...state}
+                channels={channelRenderFilterFn?.(channels ?? []) ?? channels ?? null}
+              />
               <NotificationList />
             </View>
           </ChannelSheetProvider>

@@ -1,7 +1,10 @@
 import { FlatList, View } from 'react-native';
 import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
-import { useNetworkConnectionState, useSettledWSConnectionHealth } from '../../root/connection/connectionState';
+import {
+  useNetworkConnectionState,
+  useSettledWSConnectionHealth,
+} from '../../root/connection/connectionState';
 import { type ChannelsContextValue, useChannelsContext } from '../../root/contexts/ChannelsContext';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
@@ -12,7 +15,12 @@ import { useRowWindow } from './useRowWindow';
 
 type FromContext = Pick<
   ChannelsContextValue,
-  'additionalFlatListProps' | 'loadMoreThreshold' | 'loadNextPage' | 'refreshList' | 'reloadList' | 'setFlatListRef'
+  | 'additionalFlatListProps'
+  | 'loadMoreThreshold'
+  | 'loadNextPage'
+  | 'refreshList'
+  | 'reloadList'
+  | 'setFlatListRef'
 >;
 
 export interface ChannelListViewProps extends Partial<FromContext> {
@@ -55,7 +63,11 @@ function Rows(props: ViewProps) {
       data={props.channels}
       keyExtractor={keyOf}
       ListEmptyComponent={
-        loadingChannels ? <slots.ChannelListLoadingIndicator /> : <slots.EmptyStateIndicator listType="channel" />
+        loadingChannels ? (
+          <slots.ChannelListLoadingIndicator />
+        ) : (
+          <slots.EmptyStateIndicator listType="channel" />
+        )
       }
       ListFooterComponent={loadingNextPage ? slots.ChannelListFooterLoadingIndicator : null}
       ListHeaderComponent={slots.ListHeaderComponent}
@@ -64,8 +76,6 @@ function Rows(props: ViewProps) {
       ref={props.setFlatListRef}
       refreshControl={<PullToRefresh onRefresh={refreshList} refreshing={refreshing} />}
       renderItem={renderItem}
-      // Without it the list wraps `renderItem` anew at each draw, which redraws every cell.
-      strictMode
       style={styles.flatList}
       testID="channel-list-view"
       {...props.additionalFlatListProps}
@@ -81,7 +91,12 @@ export function ChannelListView(given: ChannelListViewProps) {
 
   if (error && !refreshing && !loadingChannels && !(channels && channelListInitialized)) {
     return (
-      <LoadingErrorIndicator error={error} listType="channel" loadNextPage={loadNextPage} retry={props.reloadList} />
+      <LoadingErrorIndicator
+        error={error}
+        listType="channel"
+        loadNextPage={loadNextPage}
+        retry={props.reloadList}
+      />
     );
   }
   return (
@@ -100,6 +115,10 @@ ChannelListView.displayName = 'ChannelListView{channelListView}';
 
 const useStyles = createStyles(({ channelListView, semantics }) => ({
   flatList: { backgroundColor: semantics.backgroundCoreApp, flex: 1, ...channelListView.flatList },
-  flatListContent: { backgroundColor: semantics.backgroundCoreApp, flexGrow: 1, ...channelListView.flatListContent },
+  flatListContent: {
+    backgroundColor: semantics.backgroundCoreApp,
+    flexGrow: 1,
+    ...channelListView.flatListContent,
+  },
   overTopEdge: { left: 0, position: 'absolute', right: 0, top: 0 },
 }));

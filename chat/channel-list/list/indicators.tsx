@@ -48,7 +48,8 @@ export function ChannelListHeaderErrorIndicator({ onPress }: ChannelListHeaderEr
   );
 }
 
-ChannelListHeaderErrorIndicator.displayName = 'ChannelListHeaderErrorIndicator{channelListHeaderErrorIndicator}';
+ChannelListHeaderErrorIndicator.displayName =
+  'ChannelListHeaderErrorIndicator{channelListHeaderErrorIndicator}';
 
 export function ChannelListHeaderNetworkDownIndicator() {
   const styles = useStyles();

@@ -25,6 +25,8 @@ export function useRowWindow() {
     getItemLayout: useHasKnownRowHeight() ? getItemLayout : undefined,
     initialNumToRender: Math.ceil(height / CHANNEL_ROW_HEIGHT),
     maxToRenderPerBatch: 2,
+    // Without it the list wraps `renderItem` anew at each draw, which redraws every cell.
+    strictMode: true,
     updateCellsBatchingPeriod: 16,
     windowSize: 5,
   };

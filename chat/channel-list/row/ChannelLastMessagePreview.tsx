@@ -19,7 +19,11 @@ export function ChannelLastMessagePreview({ message }: ChannelLastMessagePreview
   return (
     <View style={styles.container}>
       {Icon && <Icon size={LINE_ICON_SIZE} stroke={isDeleted ? textTertiary : textSecondary} />}
-      <Text numberOfLines={1} style={isDeleted ? styles.deleted : styles.subtitle} testID="channel-preview-message">
+      <Text
+        numberOfLines={1}
+        style={isDeleted ? styles.deleted : styles.subtitle}
+        testID="channel-preview-message"
+      >
         {text}
       </Text>
     </View>

@@ -61,7 +61,12 @@ export function ChannelPreviewMessage({ channel, lastMessage }: ChannelPreviewMe
 
 const useStyles = createStyles(({ channelPreview: { message }, semantics }) => ({
   container: { ...shrinkingLine, ...message.container },
-  draftText: { ...prefixText, color: semantics.accentPrimary, includeFontPadding: false, ...message.draftText },
+  draftText: {
+    ...prefixText,
+    color: semantics.accentPrimary,
+    includeFontPadding: false,
+    ...message.draftText,
+  },
   errorText: { ...lineText, color: semantics.accentError, ...message.errorText },
   noMessages: { ...lineText, ...message.subtitle, color: semantics.textTertiary },
 }));

@@ -22,7 +22,11 @@ export function ChannelPreviewStatus({ formatLatestMessageDate, lastMessage }: C
   const { spoken, written } = useMemo(() => {
     const time = { messageCreatedAt, tDateTimeParser };
     return {
-      spoken: getCalendarDateStringForA11y({ ...time, calendarFormatOverrides: { sameDay: 'LT' }, userLanguage }),
+      spoken: getCalendarDateStringForA11y({
+        ...time,
+        calendarFormatOverrides: { sameDay: 'LT' },
+        userLanguage,
+      }),
       written: getDateString({ ...time, t, timestampTranslationKey: 'timestamp.ChannelPreviewStatus' }),
     };
   }, [messageCreatedAt, t, tDateTimeParser, userLanguage]);

@@ -24,10 +24,14 @@ function getTypingText(users: ChatUser[], isNamedChannel: boolean, t: Translator
         ? t('channelPreview.typing.withUser.label', '{{ user }} is typing', { user: firstUser })
         : t('channelPreview.typing.label', 'Typing');
     case 2:
-      return t('channelPreview.typing.withTwoUsers.label', '{{ firstUser }} and {{ secondUser }} are typing', {
-        firstUser,
-        secondUser,
-      });
+      return t(
+        'channelPreview.typing.withTwoUsers.label',
+        '{{ firstUser }} and {{ secondUser }} are typing',
+        {
+          firstUser,
+          secondUser,
+        },
+      );
     default:
       return t('channelPreview.typing.withUserCount.label', '{{ numberOfUsers }} people are typing', {
         numberOfUsers: users.length,

@@ -58,7 +58,11 @@ function TextColumn(props: RowProps) {
             formatLatestMessageDate={formatLatestMessageDate}
             lastMessage={lastMessage}
           />
-          <slots.ChannelPreviewUnreadCount channel={channel} maxUnreadCount={maxUnreadCount} unread={unread} />
+          <slots.ChannelPreviewUnreadCount
+            channel={channel}
+            maxUnreadCount={maxUnreadCount}
+            unread={unread}
+          />
         </View>
       </View>
       <View style={styles.lowerRow}>

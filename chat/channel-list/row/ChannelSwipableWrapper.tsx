@@ -1,10 +1,12 @@
 import { type PropsWithChildren, useMemo } from 'react';
+import type { ColorValue } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import type { ChatChannel } from '../../../clients/chat';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
+import type { IconComponent } from '../../ui/icons/IconProps';
 import { centred } from '../../ui/shapes';
 import { RightActions, type SwipeActionItem } from '../../ui/swipe/RightActions';
 import { type SwipableProps, SwipableWrapper } from '../../ui/swipe/SwipableWrapper';
@@ -16,6 +18,8 @@ function OpenChannelDetailsButton() {
   const { icons } = useComponentsContext();
   return <icons.MenuPointHorizontal stroke={semantics.textPrimary} />;
 }
+
+const tinted = (Icon: IconComponent, color: ColorValue) => () => <Icon fill={color} stroke={color} />;
 
 /** Mounted only while the row is uncovered, so a row at rest builds no action items and follows none of their state. */
 function SwipeButtons({ channel, translation }: { channel: ChatChannel; translation: SharedValue<number> }) {
@@ -34,7 +38,7 @@ function SwipeButtons({ channel, translation }: { channel: ChatChannel; translat
             action();
             registry?.closeAll();
           },
-          Content: () => <Icon fill={textOnAccent} stroke={textOnAccent} />,
+          Content: tinted(Icon, textOnAccent),
           contentContainerStyle: styles.itemButton,
           id,
           label,
@@ -55,7 +59,9 @@ function SwipeButtons({ channel, translation }: { channel: ChatChannel; translat
 
 export function ChannelSwipableWrapper({ channel, children }: PropsWithChildren<{ channel: ChatChannel }>) {
   const swipableProps: SwipableProps = {
-    renderRightActions: (_progress, translation) => <SwipeButtons channel={channel} translation={translation} />,
+    renderRightActions: (_progress, translation) => (
+      <SwipeButtons channel={channel} translation={translation} />
+    ),
   };
   return (
     <SwipableWrapper swipableProps={swipableProps} swipeableId={channel.cid}>

@@ -11,7 +11,8 @@ export function useChannelPreviewDraftMessage({ channel }: { channel: ChatChanne
   const text = useStateStore(composer.textComposer.state, selectText);
   const { attachments } = useStateStore(composer.attachmentManager.state, selectAttachments);
   return useMemo(
-    () => (text.trim() || attachments.length ? { attachments, custom: {}, id: composer.id, text } : undefined),
+    () =>
+      text.trim() || attachments.length ? { attachments, custom: {}, id: composer.id, text } : undefined,
     [attachments, composer, text],
   );
 }

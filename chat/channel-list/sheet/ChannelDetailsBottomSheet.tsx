@@ -23,7 +23,11 @@ export function ChannelActionItemView({ item }: { item: ChannelActionItem }) {
   };
 
   return (
-    <Pressable onPress={onPress} role="button" style={({ pressed }) => [pressed && styles.pressed, styles.item]}>
+    <Pressable
+      onPress={onPress}
+      role="button"
+      style={({ pressed }) => [pressed && styles.pressed, styles.item]}
+    >
       <item.Icon stroke={isStandard ? textSecondary : accentError} />
       <Text style={isStandard ? styles.standardText : styles.destructiveText}>{item.label}</Text>
     </Pressable>

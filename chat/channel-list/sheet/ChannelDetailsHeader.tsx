@@ -22,7 +22,9 @@ function usePresenceText(channel: ChatChannel) {
   const onlineCount = useChannelOnlineMemberCount(channel) ?? 0;
 
   if (isDirectChat) {
-    return isOnline ? t('common.presence.online.label', 'Online') : t('common.presence.offline.label', 'Offline');
+    return isOnline
+      ? t('common.presence.online.label', 'Online')
+      : t('common.presence.offline.label', 'Offline');
   }
   return t('channelDetails.presence.membersOnline.label', {
     count,

@@ -22,7 +22,10 @@ export const useOpenChannelSheet = () => useContext(OpenSheetContext);
 export function useListActionItems(channel: ChatChannel, leaveOut: SheetRequest['leaveOut']) {
   const { getChannelActionItems } = useChannelsContext();
   const items = useChannelActionItems({ channel, getChannelActionItems, surface: 'list' });
-  return useMemo(() => items.filter(({ placement }) => !leaveOut || placement !== leaveOut), [items, leaveOut]);
+  return useMemo(
+    () => items.filter(({ placement }) => !leaveOut || placement !== leaveOut),
+    [items, leaveOut],
+  );
 }
 
 const selectIsGone = ({ pendingDisposal }: ChannelState) => pendingDisposal;

@@ -1,10 +1,5 @@
-import type { ChatUser } from '../../../clients/chat';
-import { type AlertButton, showAlert } from '../../../platform';
 import type { Translator } from '../../root/i18n/translator';
-
-function ask(t: Translator, title: string, text: string, confirm: AlertButton) {
-  showAlert(title, text, [{ style: 'cancel', text: t('common.cancel.label', 'Cancel') }, confirm]);
-}
+import { ask } from '../../root/questions';
 
 export const askToDelete = (t: Translator, onPress: () => unknown) =>
   ask(
@@ -23,15 +18,4 @@ export const askToFlag = (t: Translator, onPress: () => unknown) =>
       'Do you want to send a copy of this message to a moderator for further investigation?',
     ),
     { onPress, style: 'default', text: t('message.flagMessageConfirm.label', 'Flag') },
-  );
-
-export const askToBlock = (t: Translator, user: ChatUser | undefined, onPress: () => unknown) =>
-  ask(
-    t,
-    t('message.blockUserConfirm.title', 'Block {{ name }}', { name: user?.name || user?.id || '' }),
-    t(
-      'message.blockUserConfirm.text',
-      "They won't be able to message or call you. You can unblock them later.",
-    ),
-    { onPress, style: 'destructive', text: t('message.blockUserConfirm.label', 'Block') },
   );

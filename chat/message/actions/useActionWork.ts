@@ -4,8 +4,8 @@ import { useMessageContext } from '../../root/contexts/MessageContext';
 import { useMessagesContext } from '../../root/contexts/MessagesContext';
 import type { MessageActionType } from '../../root/contexts/messageActionTypes';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { askToBlock } from '../../root/questions';
 import { isUserBlocked } from './handlers';
-import { askToBlock } from './questions';
 
 const RESERVED_FIELDS = new Set<string>([
   'created_at',

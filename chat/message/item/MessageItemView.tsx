@@ -8,9 +8,9 @@ import { convertTimestampToDate } from '../../root/i18n/dates';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { contextMenuProps } from '../../ui/contextMenuProps';
 import { SwipableMessageWrapper } from '../swipe/SwipableMessageWrapper';
 import { getBubbleLook } from './bubbleLook';
-import { contextMenuProps } from './contextMenuProps';
 import { useMessageData } from './useMessageData';
 
 type Settings = Pick<

@@ -1,9 +1,32 @@
-import type { ChannelPaginator } from '../../../clients/chat';
+import type { FlatList, FlatListProps } from 'react-native';
+import type { ChannelPaginator, ChatChannel } from '../../../clients/chat';
+import type { GetChannelActionItems } from '../../channel-list/actions/useChannelActionItems';
 import { createScopedContext, useRequiredContext, withDocumentation } from './scopedContext';
+
+export type MarkPosition = 'inlineTitle' | 'trailingBottom';
 
 /** What the channel list hands to its rows and indicators. */
 export interface ChannelsContextValue {
+  /** Laid over the list's own properties last. */
+  additionalFlatListProps: Partial<FlatListProps<ChatChannel>>;
+  /** Rewrites the actions of each row. */
+  getChannelActionItems?: GetChannelActionItems;
+  /** How near the end the next page is asked for, in heights of the list. */
+  loadMoreThreshold: number;
+  loadNextPage: () => Promise<void>;
+  /** The highest number that an unread badge shows. */
+  maxUnreadCount: number;
+  mutedStatusPosition: MarkPosition;
+  numberOfSkeletons: number;
+  onSelect?: (channel: ChatChannel) => void;
   paginator: ChannelPaginator;
+  pinnedStatusPosition: MarkPosition;
+  /** Loads the first page again, at most once in five seconds unless the last query failed. */
+  refreshList: () => Promise<void>;
+  reloadList: () => Promise<void>;
+  setFlatListRef: (list: FlatList<ChatChannel> | null) => void;
+  /** Without it rows have neither swipe buttons nor a sheet. */
+  swipeActionsEnabled: boolean;
 }
 
 const MISSING = withDocumentation(

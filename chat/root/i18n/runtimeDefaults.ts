@@ -14,6 +14,7 @@ export const runtimeDefaults = {
   'common.close.accessibilityLabel': 'Close',
 
   'channelPreview.doubleTapToOpen.accessibilityLabel': 'Double tap to open',
+  'channelPreview.actions.accessibilityLabel': 'Actions',
   'channelPreview.unreadCount.accessibilityLabel': '{{count}} unread',
   'channelPreview.lastMessage.accessibilityLabel': 'Last message {{date}}',
   'channelPreview.muted.accessibilityLabel': 'Muted',

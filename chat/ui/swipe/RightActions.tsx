@@ -16,6 +16,8 @@ export interface SwipeActionItem {
   /** The box around the face, which carries the button's colour. */
   contentContainerStyle?: StyleProp<ViewStyle>;
   id: string;
+  /** What a screen reader calls the button. */
+  label?: string;
 }
 
 export interface RightActionsProps {
@@ -53,7 +55,13 @@ function Action({ containerWidth, factor, item, itemWidth, translation }: Action
 
   return (
     <Animated.View style={[styles.box, box]}>
-      <Pressable onPress={() => item.action()} style={styles.button} testID={`swipe-action-${item.id}`}>
+      <Pressable
+        aria-label={item.label}
+        onPress={() => item.action()}
+        role="button"
+        style={styles.button}
+        testID={`swipe-action-${item.id}`}
+      >
         <View style={item.contentContainerStyle}>
           <Animated.View style={face}>
             <item.Content />
