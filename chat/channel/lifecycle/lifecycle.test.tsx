@@ -1,10 +1,11 @@
 import { Text } from 'react-native';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import type { ChatChannel } from '../../../clients/chat';
+import { ChannelPaginator, type ChatChannel } from '../../../clients/chat';
 import { FAMILY_CID, type FakeService, fillHistory, ME } from '../../../clients/chat/testing';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { connectClient, openChannel, render, renderHook, renderInChannel, setInFront } from '../../testing';
+import { MessageList } from '../list/MessageList';
 import { Channel, type ChannelProps } from '../screen/Channel';
 import { useMarkRead } from '../useMarkRead';
 
@@ -65,6 +66,28 @@ describe('opening', () => {
     expect(channel.state.active).toBe(true);
     unmount();
     expect(channel.state.active).toBe(false);
+  });
+
+  test('a chat that the list has loaded is complete in its first frame', async () => {
+    const { client, service } = await connectClient();
+    const list = new ChannelPaginator({
+      client,
+      filters: { members: { $in: [ME.id] }, type: 'messaging' },
+      id: 'chats',
+      requestOptions: { presence: true, state: true, watch: true },
+      sort: [{ direction: -1, field: 'last_message_at' }],
+    });
+    await list.reload();
+    render(
+      <Channel channel={client.channel('messaging', 'family')}>
+        <MessageList />
+      </Channel>,
+      { client },
+    );
+
+    expect(page.getByText('I finish at four').query()).toBeVisible();
+    expect(page.getByText('2 unread messages').query()).toBeVisible();
+    expect(service.callsOf('watchChannel')).toEqual([]);
   });
 
   test('a chat that is known to be empty is not loaded again', async () => {
@@ -199,7 +222,25 @@ describe('a first page that fails', () => {
 });
 
 describe('when the connection recovers', () => {
-  type Setup = Awaited<ReturnType<typeof openLongChat>>;
+  async function showLongChat() {
+    const setup = await openLongChat();
+    const { channel, cid, options, service } = setup;
+    render(<MessageList />, { ...options, chat: { closeConnectionOnBackground: false } });
+    const isLive = () => channel.messagePaginator.isViewingLive;
+    await expect.poll(isLive).toBe(true);
+
+    async function scrollUpBy(distance: number) {
+      page.getByTestId('message-flat-list').element().scrollTop = -distance;
+      await expect.poll(isLive).toBe(distance === 0);
+    }
+    return {
+      ...setup,
+      missMessage: () => reconnect(setup, () => service.say(cid, 'max', 'Missed')),
+      scrollUpBy,
+    };
+  }
+
+  type Setup = Awaited<ReturnType<typeof showLongChat>>;
   const cases: { name: string; prepare: (setup: Setup) => unknown; unread: number }[] = [
     { name: 'the newest messages are shown', prepare() {}, unread: 0 },
     { name: 'the app is in the background', prepare: () => setInFront(false), unread: 1 },
@@ -216,31 +257,22 @@ describe('when the connection recovers', () => {
   ];
 
   test.each(cases)('and $name, $unread stay unread', async ({ prepare, unread }) => {
-    const setup = await openLongChat();
-    const { channel, cid, options, service } = setup;
-    render(content, { ...options, chat: { closeConnectionOnBackground: false } });
+    const setup = await showLongChat();
     await prepare(setup);
-    await reconnect(setup, () => service.say(cid, 'max', 'Missed'));
+    await setup.missMessage();
 
-    expect(channel.countUnread()).toBe(unread);
-    expect(snapshotOf(channel).unreadCount).toBe(unread);
+    expect(setup.channel.countUnread()).toBe(unread);
   });
-});
 
-test('what came while the app was away is read on its return, unless the user marked unread', async () => {
-  const { channel, service } = await renderInChannel(content, {
-    chat: { closeConnectionOnBackground: false },
+  test('a reader further up has read what was missed only after scrolling to it', async () => {
+    const { channel, cid, missMessage, scrollUpBy, service } = await showLongChat();
+    await scrollUpBy(600);
+    await missMessage();
+    expect(channel.countUnread()).toBe(1);
+
+    await scrollUpBy(0);
+    await expect.poll(() => unreadOnService(service, cid)).toBe(0);
   });
-  setInFront(false);
-  const { id } = service.say(FAMILY_CID, 'ben', 'Anyone?');
-  await expect.poll(() => channel.countUnread()).toBe(1);
-  setInFront(true);
-  expect(channel.countUnread()).toBe(0);
-
-  await channel.markUnread({ message_id: id });
-  setInFront(false);
-  setInFront(true);
-  expect(channel.countUnread()).toBe(1);
 });
 
 test('without read events, a chat is read on this phone only', async () => {

@@ -3,7 +3,7 @@ import type { ChatChannel, DravelChat } from '../../../clients/chat';
 import { appState } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useJumpToFirstUnread } from '../useJumpToFirstUnread';
-import { markChannelRead } from '../useMarkRead';
+import { isKeptUnread, markChannelRead } from '../useMarkRead';
 import {
   applyPageSize,
   hasFirstPage,
@@ -26,16 +26,19 @@ interface LifecycleOptions extends ChannelOpening {
   client: DravelChat;
 }
 
-const KEEP_UNREAD_MARKS = { updateChannelUnreadState: false };
-
 const hasFocus = ({ messagePaginator }: ChatChannel) =>
   Boolean(messagePaginator.messageFocusSignal.getLatestValue().signal);
 
-/** Not while nobody looks, the newest messages are out of reach, or the user has marked messages unread. */
-const mayCatchUp = ({ messagePaginator }: ChatChannel) =>
-  appState.isActive() &&
-  !messagePaginator.hasMoreHead &&
-  !messagePaginator.unreadStateSnapshot.getLatestValue().firstUnreadMessageId;
+/** Settles when the app is in front again, or never once `signal` has ended the wait. */
+function untilInFront(signal: AbortSignal) {
+  return new Promise<void>((resolve) => {
+    const stop = appState.onActive(() => {
+      stop();
+      resolve();
+    });
+    signal.addEventListener('abort', stop);
+  });
+}
 
 /** Opens the channel that a screen shows, and keeps its read state current for as long as it is shown. */
 export function useChannelLifecycle(options: LifecycleOptions) {
@@ -60,8 +63,9 @@ export function useChannelLifecycle(options: LifecycleOptions) {
     const hasUnread = opened.countUnread() > 0;
     paginator.seedUnreadSnapshot();
     if (opensAtFirstUnread(opened)) await jumpToFirstUnread(opened);
-    const isSeen = !left.aborted && appState.isActive();
-    if (hasUnread && markReadOnMount && isSeen) markChannelRead(opened, KEEP_UNREAD_MARKS);
+    if (!hasUnread || !markReadOnMount || left.aborted) return;
+    if (!appState.isActive()) await untilInFront(left);
+    markChannelRead(opened, { updateChannelUnreadState: false });
   });
 
   // Before painting, so that a loaded chat has its unread separator in its first frame.
@@ -73,7 +77,7 @@ export function useChannelLifecycle(options: LifecycleOptions) {
   }, [channel, open]);
 
   useEffect(() => channel?.activate(), [channel]);
-  useCatchUp(options);
+  useRecovery(client, channel);
 
   const hasPendingInitialTargetLoad = useStableCallback(() =>
     Boolean(channel && (hasFocus(channel) || opensAtFirstUnread(channel))),
@@ -81,24 +85,18 @@ export function useChannelLifecycle(options: LifecycleOptions) {
   return { hasPendingInitialTargetLoad };
 }
 
-/** Makes up for the time in which the connection was down or the app was away. */
-function useCatchUp({ channel, client, markReadOnMount }: LifecycleOptions) {
+/** Makes up for the time in which the connection was down. A reader further up is left to the list. */
+function useRecovery(client: DravelChat, channel?: ChatChannel) {
   useEffect(() => {
     if (!channel) return;
-    const { unsubscribe } = client.on('connection.recovered', () => {
+    const paginator = channel.messagePaginator;
+    const subscription = client.on('connection.recovered', () => {
       if (!client.connectionRecovery.config.enabled) return;
-      const paginator = channel.messagePaginator;
-      if (!hasFirstPage(paginator) && paginator.state.getLatestValue().lastQueryError)
-        retryFirstPage(channel);
-      else if (mayCatchUp(channel)) markChannelRead(channel);
+      const hasFailed = !hasFirstPage(paginator) && paginator.state.getLatestValue().lastQueryError;
+      const seesNewest = paginator.isViewingLive && !paginator.hasMoreHead;
+      if (hasFailed) retryFirstPage(channel);
+      else if (seesNewest && !isKeptUnread(channel)) markChannelRead(channel);
     });
-    return unsubscribe;
+    return () => subscription.unsubscribe();
   }, [channel, client]);
-
-  useEffect(() => {
-    if (!channel || !markReadOnMount) return;
-    return appState.onActive(() => {
-      if (channel.countUnread() > 0 && mayCatchUp(channel)) markChannelRead(channel, KEEP_UNREAD_MARKS);
-    });
-  }, [channel, markReadOnMount]);
 }

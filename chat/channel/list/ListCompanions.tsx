@@ -6,6 +6,7 @@ import { excludeCanceledUploadNotifications } from '../../root/notifications/fil
 import { PortalWhileClosingView } from '../../root/overlay/PortalWhileClosingView';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
+import { NETWORK_STRIP_HEIGHT, useConnectionTrouble } from '../overlays/NetworkDownIndicator';
 import type { MessageListSettings } from './types';
 import { useFloatingComposerHeight } from './useFloatingComposerHeight';
 
@@ -38,11 +39,12 @@ export function ListCompanions({
     UnreadMessagesNotification,
   } = useComponentsContext();
   const composerHeight = useFloatingComposerHeight(settings);
+  const belowStrip = useConnectionTrouble() && { marginTop: NETWORK_STRIP_HEIGHT };
   const bottomOffset = composerHeight === undefined ? undefined : composerHeight + GAP_ABOVE_COMPOSER;
 
   return (
     <>
-      <View aria-hidden style={styles.stickyHeader}>
+      <View aria-hidden style={[styles.stickyHeader, belowStrip]}>
         <StickyHeader date={stickyDate} />
       </View>
       {onScrollToBottom && (
@@ -55,7 +57,7 @@ export function ListCompanions({
       )}
       <NetworkDownIndicator />
       {onCloseUnreadNotice && (
-        <View style={styles.unreadNotice}>
+        <View style={[styles.unreadNotice, belowStrip]}>
           <UnreadMessagesNotification markRead={settings.markRead} onCloseHandler={onCloseUnreadNotice} />
         </View>
       )}

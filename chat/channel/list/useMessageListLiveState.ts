@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { ChatChannel, ChatThread, Message, MessagePaginator } from '../../../clients/chat';
 import { appState } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
-import type { MarkRead } from '../useMarkRead';
+import { isKeptUnread, type MarkRead } from '../useMarkRead';
 
 interface Params {
   channel: ChatChannel;
@@ -11,10 +11,6 @@ interface Params {
   thread?: ChatThread;
   userId?: string;
 }
-
-/** Messages that the user marked unread stay so. */
-const isKeptUnread = ({ messagePaginator }: ChatChannel) =>
-  Boolean(messagePaginator.unreadStateSnapshot.getLatestValue().firstUnreadMessageId);
 
 /**
  * Tells the paginator whether the reader sees the newest message, and marks what arrives read once they do.
@@ -51,7 +47,14 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
       if (!messagePaginator.isViewingLive) missedIn.current = messagePaginator;
       else if (!isRead && !isKeptUnread(channel)) markRead();
     });
-    return () => subscription.unsubscribe();
+    // After a long absence the chat is loaded afresh, without an event for each message.
+    const recovery = channel.getClient().on('connection.recovered', () => {
+      if (channel.countUnread() > 0) missedIn.current = messagePaginator;
+    });
+    return () => {
+      subscription.unsubscribe();
+      recovery.unsubscribe();
+    };
   }, [channel, markRead, thread, userId]);
 
   return useStableCallback((visibleMessages: Message[]) => {
