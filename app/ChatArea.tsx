@@ -1,9 +1,19 @@
-import type { DravelChat } from '../clients/chat';
+import { useCallback, useMemo } from 'react';
+import { useColorScheme } from 'react-native';
+import { Chat, OverlayProvider } from '../chat';
+import type { ChatChannel, DravelChat } from '../clients/chat';
 import type { MeRecord } from '../clients/protocol';
+import { chatStyleFor } from './chatStyle';
 import { HiddenProvider } from './hiddenMessages';
+import { ChatInfo } from './screens/ChatInfo';
+import { ChatList } from './screens/ChatList';
+import { ChatScreen } from './screens/chat/ChatScreen';
 import { HomePage } from './screens/HomePage';
-import { PlainSettings } from './screens/PlainSettings';
-import type { Screen } from './session/screen';
+import { NewChat } from './screens/NewChat';
+import { Settings } from './screens/Settings';
+import { HOME, type Screen } from './session/screen';
+
+const ACCESSIBILITY = { enabled: true };
 
 interface ChatAreaProps {
   screen: Screen;
@@ -19,9 +29,15 @@ interface ChatAreaProps {
 
 /** What a member with a connected chat client sees. It holds no state of its own. */
 export function ChatArea(props: ChatAreaProps) {
+  const style = chatStyleFor(useColorScheme());
+  const overlay = useMemo(() => ({ style }), [style]);
   return (
     <HiddenProvider value={props.hiddenIds}>
-      <CurrentScreen {...props} />
+      <OverlayProvider value={overlay} accessibility={ACCESSIBILITY}>
+        <Chat client={props.client} style={style}>
+          <CurrentScreen {...props} />
+        </Chat>
+      </OverlayProvider>
     </HiddenProvider>
   );
 }
@@ -30,17 +46,44 @@ function CurrentScreen({
   screen,
   setScreen,
   me,
+  client,
   waitingCount,
   connectionNote,
   goBack,
   onSignOut,
 }: ChatAreaProps) {
+  const open = useCallback((channel: ChatChannel) => setScreen({ at: 'chat', channel }), [setScreen]);
   switch (screen.at) {
+    case 'chat': {
+      const { channel } = screen;
+      return (
+        <ChatScreen
+          key={channel.cid}
+          channel={channel}
+          onBack={goBack}
+          onInfo={() => setScreen({ at: 'info', channel })}
+        />
+      );
+    }
+    case 'info':
+      return (
+        <ChatInfo
+          channel={screen.channel}
+          client={client}
+          me={me}
+          onBack={goBack}
+          onLeft={() => setScreen(HOME)}
+        />
+      );
     case 'settings':
-      return <PlainSettings me={me} onBack={goBack} onSignOut={onSignOut} />;
+      return <Settings client={client} me={me} onBack={goBack} onSignOut={onSignOut} />;
+    case 'new':
+      return <NewChat client={client} me={me} onBack={goBack} open={open} />;
     default:
       return (
-        <HomePage admin={me.admin} waitingCount={waitingCount} note={connectionNote} setScreen={setScreen} />
+        <HomePage admin={me.admin} waitingCount={waitingCount} note={connectionNote} setScreen={setScreen}>
+          <ChatList client={client} me={me} open={open} />
+        </HomePage>
       );
   }
 }

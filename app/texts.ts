@@ -4,6 +4,7 @@ export const TEXTS = {
   back: 'Back',
   cancel: 'Cancel',
   loading: 'Loading',
+  someone: 'Someone',
   details: (title: string) => `${title}. Details`,
 
   errors: {
@@ -63,7 +64,56 @@ export const TEXTS = {
       'They are signed out of Vinto on every phone and cannot come back unless you let them in again.',
   },
 
+  chat: {
+    title: 'Chat',
+    empty: 'No messages. They go 12 hours after they are read.',
+  },
+
+  attach: {
+    button: 'Add a photo, video or file',
+    close: 'Close',
+    library: 'Photo or video',
+    photo: 'Take a photo',
+    video: 'Record a video',
+    file: 'File',
+  },
+
+  newChat: {
+    title: 'New chat',
+    short: 'New',
+    nobody: 'No one else is in Vinto yet.',
+    start: 'Start chat',
+    makeGroup: 'Make group',
+  },
+
+  about: {
+    title: 'About',
+    block: 'Block',
+    blockTitle: (name: string) => `Block ${name}?`,
+    blockText: 'They cannot message you here. You can unblock them in Settings.',
+  },
+
+  group: {
+    title: 'Group',
+    name: 'Group name',
+    saveName: 'Save name',
+    members: 'In this group',
+    you: 'You',
+    addSomeone: 'Add someone',
+    add: 'Add',
+    leaveGroup: 'Leave group',
+    leave: 'Leave',
+    leaveTitle: 'Leave this group?',
+    leaveText: 'Someone in the group must add you back.',
+  },
+
   settings: {
+    addPhoto: 'Add a photo',
+    changePhoto: 'Change photo',
+    blocked: 'Blocked people',
+    nobodyBlocked: 'Nobody.',
+    unblock: 'Unblock',
+    blockedListFailed: 'The blocked list could not be loaded.',
     title: 'Settings',
     signedInAs: (name: string) => `Signed in as ${name}.`,
     retention: 'Messages go 12 hours after they are read. Unread messages go after 30 days.',

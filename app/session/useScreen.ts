@@ -25,5 +25,15 @@ export function useScreen(client: DravelChat | undefined) {
     [screen, goBack],
   );
 
+  // A chat that was deleted, or from which someone removed the member, has nothing left to show.
+  const channel = 'channel' in screen ? screen.channel : undefined;
+  useEffect(
+    () =>
+      channel?.state.subscribe(({ pendingDisposal }) => {
+        if (pendingDisposal) setScreen(HOME);
+      }),
+    [channel],
+  );
+
   return { screen, setScreen, goBack };
 }

@@ -9,4 +9,5 @@ export const C = {
   line: '#EADFDB',
   red: '#B3261E',
   white: '#FFFFFF',
+  backdrop: 'rgba(0, 0, 0, 0.4)',
 } as const;

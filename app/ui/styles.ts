@@ -16,6 +16,7 @@ export const s = StyleSheet.create({
     padding: 24,
     gap: 14,
   },
+  portrait: { alignItems: 'center', gap: 10 },
   centredText: { textAlign: 'center' },
   dimmed: { opacity: 0.6 },
   title: { fontSize: 28, fontWeight: '700', color: C.ink, textAlign: 'center' },

@@ -10,6 +10,14 @@ export function Title({ children }: PropsWithChildren) {
   );
 }
 
+export function Heading({ children }: PropsWithChildren) {
+  return (
+    <Text role="heading" aria-level={2} style={s.name}>
+      {children}
+    </Text>
+  );
+}
+
 export function P({ center, children }: PropsWithChildren<{ center?: boolean }>) {
   return <Text style={[s.p, center && s.centredText]}>{children}</Text>;
 }

@@ -83,6 +83,22 @@ export class Person {
     return this.sees(this.page.getByTestId('home-page'));
   }
 
+  get textBox(): Locator {
+    return this.page.getByTestId('auto-complete-text-input');
+  }
+
+  /** From the home page. */
+  async openChat(title: string) {
+    await this.page.getByTestId('channel-preview-title').getByText(title, { exact: true }).click();
+    await this.sees(this.textBox);
+  }
+
+  /** Types into the open chat and sends. */
+  async say(text: string) {
+    await this.textBox.fill(text);
+    await this.press('Send');
+  }
+
   async askToJoin() {
     await this.fill('Your name', this.name);
     await this.press('Ask to join');

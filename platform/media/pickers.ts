@@ -36,4 +36,8 @@ export const pickers: Pickers = {
       preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Current,
       selectionLimit,
     }).then(filesOf),
+  portrait: () =>
+    launchImageLibraryAsync({ allowsEditing: true, aspect: [1, 1], mediaTypes: ['images'], quality: 1 }).then(
+      filesOf,
+    ),
 };

@@ -32,4 +32,5 @@ export const pickers: Pickers = {
   documents: () => choose({}),
   library: (limit) =>
     choose({ accept: accepting(['images', 'videos']), ...(limit !== 1 && { multiple: '' }) }),
+  portrait: () => choose({ accept: ACCEPTED.images }),
 };

@@ -1,21 +1,24 @@
-import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
+import { ImageManipulator, type ImageManipulatorContext, SaveFormat } from 'expo-image-manipulator';
 import { getThumbnailAsync } from 'expo-video-thumbnails';
 import { Image } from 'react-native';
 import type { Pictures } from './types';
 
 const PHOTO = /\.(jpe?g|hei[cf])$/i;
 
+// Left to the garbage collector, the bitmaps of ten photos would be in memory together.
+async function saveJpeg(context: ImageManipulatorContext, quality: number) {
+  const image = await context.renderAsync().finally(() => context.release());
+  const copy = await image
+    .saveAsync({ compress: quality, format: SaveFormat.JPEG })
+    .finally(() => image.release());
+  return copy.uri;
+}
+
 export const pictures: Pictures = {
-  async compress(uri, quality) {
-    if (!PHOTO.test(uri)) return uri;
-    // Left to the garbage collector, the bitmaps of ten photos would be in memory together.
-    const context = ImageManipulator.manipulate(uri);
-    const image = await context.renderAsync().finally(() => context.release());
-    const copy = await image
-      .saveAsync({ compress: quality, format: SaveFormat.JPEG })
-      .finally(() => image.release());
-    return copy.uri;
-  },
+  compress: async (uri, quality) =>
+    PHOTO.test(uri) ? saveJpeg(ImageManipulator.manipulate(uri), quality) : uri,
   measure: (uri) => Image.getSize(uri),
+  // The phone's picker has already cut it square.
+  square: (uri, side, quality) => saveJpeg(ImageManipulator.manipulate(uri).resize({ width: side }), quality),
   videoStill: async (uri) => (await getThumbnailAsync(uri, { quality: 0.8 })).uri,
 };

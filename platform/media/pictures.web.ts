@@ -15,6 +15,14 @@ export const pictures: Pictures = {
     return copy.size < original.size ? URL.createObjectURL(copy) : uri;
   },
   measure: (uri) => loadImage(uri).then(sizeOf),
+  async square(uri, side, quality) {
+    const image = await loadImage(uri);
+    const { height, width } = sizeOf(image);
+    const cut = Math.min(height, width);
+    const middle = await createImageBitmap(image, (width - cut) / 2, (height - cut) / 2, cut, cut);
+    const copy = await toJpeg(middle, { height: side, width: side }, quality).finally(() => middle.close());
+    return URL.createObjectURL(copy);
+  },
   videoStill: (uri) =>
     withVideo(uri, async (video) => {
       await seek(video, STILL.atSeconds);

@@ -23,6 +23,8 @@ export interface Pickers {
   documents(): Promise<ChosenFile[]>;
   /** A browser cannot hold the user to the limit. */
   library(limit?: number): Promise<ChosenFile[]>;
+  /** One picture. A phone lets the user cut it square. */
+  portrait(): Promise<ChosenFile[]>;
 }
 
 export interface Pictures {
@@ -30,6 +32,8 @@ export interface Pictures {
   compress(uri: string, quality: number): Promise<string>;
   /** The size when shown upright. */
   measure(uri: string): Promise<PixelSize>;
+  /** A JPEG of the picture's middle square, `side` pixels wide. */
+  square(uri: string, side: number, quality: number): Promise<string>;
   /** The address of an upright JPEG from the start of a video. */
   videoStill(uri: string): Promise<string>;
 }

@@ -1,0 +1,122 @@
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { UserAvatar, useChannelMembersState } from '../../chat';
+import type { ChatChannel, DravelChat } from '../../clients/chat';
+import type { MeRecord } from '../../clients/protocol';
+import { TEXTS } from '../texts';
+import { Bar } from '../ui/Bar';
+import { Button } from '../ui/Button';
+import { confirm } from '../ui/confirm';
+import { CentredPage, Lift } from '../ui/layout';
+import { s } from '../ui/styles';
+import { Err, Heading, Title } from '../ui/text';
+import { useAction } from '../useAction';
+import { GroupNameField } from './GroupNameField';
+import { NameRow } from './NameRow';
+import { useOtherPeople } from './useOtherPeople';
+
+interface ChatInfoProps {
+  channel: ChatChannel;
+  client: DravelChat;
+  me: MeRecord;
+  onBack: () => void;
+  /** Called after blocking or leaving. */
+  onLeft: () => void;
+}
+
+/** The page behind a chat's title. */
+export function ChatInfo(props: ChatInfoProps) {
+  return props.channel.id?.startsWith('!members-') ? <DirectChatInfo {...props} /> : <GroupInfo {...props} />;
+}
+
+function DirectChatInfo({ channel, client, me, onBack, onLeft }: ChatInfoProps) {
+  const texts = TEXTS.about;
+  const { busy, error, act } = useAction();
+  const members = Object.values(useChannelMembersState(channel) ?? {});
+  const other = members.find(({ user }) => user && user.id !== me.id)?.user;
+  const name = other?.name || TEXTS.someone;
+
+  const askToBlock = (id: string) =>
+    confirm({
+      title: texts.blockTitle(name),
+      message: texts.blockText,
+      action: texts.block,
+      onConfirm: () => act(() => client.blockUser(id).then(onLeft)),
+    });
+
+  return (
+    <View style={s.fill}>
+      <Bar title={texts.title} onBack={onBack} />
+      <CentredPage>
+        <View style={s.portrait}>
+          {other && <UserAvatar user={other} size="2xl" />}
+          <Title>{name}</Title>
+        </View>
+        <Err>{error}</Err>
+        {other && (
+          <Button kind="danger" label={texts.block} busy={busy} onPress={() => askToBlock(other.id)} />
+        )}
+      </CentredPage>
+    </View>
+  );
+}
+
+function useGroup({ channel, client, me, onLeft }: ChatInfoProps) {
+  const { busy, error, act } = useAction();
+  const members = useChannelMembersState(channel) ?? {};
+  const [name, setName] = useState(channel.data?.name ?? '');
+  return {
+    busy,
+    error,
+    name,
+    setName,
+    members: Object.entries(members).map(([id, { user }]) => ({
+      id,
+      name: id === me.id ? TEXTS.group.you : user?.name,
+    })),
+    addable: useOtherPeople(client, me.id)?.filter(({ id }) => !(id in members)) ?? [],
+    saveName: () => act(() => channel.updatePartial({ set: { name: name.trim() } })),
+    add: (id: string) => act(() => channel.addMembers({ members: [id] })),
+    askToLeave: () =>
+      confirm({
+        title: TEXTS.group.leaveTitle,
+        message: TEXTS.group.leaveText,
+        action: TEXTS.group.leave,
+        onConfirm: () => act(() => channel.removeMembers({ members: [me.id] }).then(onLeft)),
+      }),
+  };
+}
+
+function GroupInfo(props: ChatInfoProps) {
+  const texts = TEXTS.group;
+  const { busy, error, name, setName, members, addable, saveName, add, askToLeave } = useGroup(props);
+  return (
+    <Lift>
+      <Bar title={texts.title} onBack={props.onBack} />
+      <ScrollView contentContainerStyle={s.column} keyboardShouldPersistTaps="handled">
+        <GroupNameField name={name} onChange={setName} />
+        <Button kind="plain" label={texts.saveName} busy={busy} disabled={!name.trim()} onPress={saveName} />
+        <Err>{error}</Err>
+        <Heading>{texts.members}</Heading>
+        <View role="list" aria-label={texts.members}>
+          {members.map((member) => (
+            <NameRow key={member.id} name={member.name} />
+          ))}
+        </View>
+        {addable.length > 0 && (
+          <>
+            <Heading>{texts.addSomeone}</Heading>
+            <View role="list" aria-label={texts.addSomeone}>
+              {addable.map((person) => (
+                <NameRow key={person.id} name={person.name}>
+                  <Button kind="plain" label={texts.add} disabled={busy} onPress={() => add(person.id)} />
+                </NameRow>
+              ))}
+            </View>
+          </>
+        )}
+        <Button kind="danger" label={texts.leaveGroup} onPress={askToLeave} />
+      </ScrollView>
+    </Lift>
+  );
+}
