@@ -1,6 +1,7 @@
 import { page } from 'vitest/browser';
 import type { MessageAttachment } from '../../clients/chat';
 import { makeAttachment, makeMessage } from '../../clients/chat/testing';
+import { drag } from '../../testing/drag';
 import { renderMessage } from '../testing';
 import { getFileIconName } from './files/getFileIconName';
 
@@ -90,6 +91,25 @@ test.each([
     height,
     width: 256,
   });
+});
+
+test.each([
+  ['fileAttachment', file(), page.getByTestId('file-attachment')],
+  ['urlPreview', link(), page.getByTestId('card-attachment')],
+  ['gallery', image(), page.getByTestId('gallery-container')],
+  ['failed-image', image({ image_url: 'data:,' }), page.getByLabelText('Image Loading Error Indicator')],
+])('a long press reaches the message as "%s" and opens nothing', async (emitter, attachment, target) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const open = watchOpening();
+  const onLongPressMessage = vi.fn();
+  await show([attachment], { props: { onLongPressMessage } });
+  await expect.element(target).toBeVisible();
+
+  const { x, y } = target.element().getBoundingClientRect();
+  const point = [x + 30, y + 30] as const;
+  await drag('mouse', point, point, () => vi.waitUntil(() => onLongPressMessage.mock.lastCall, 10_000));
+  expect(onLongPressMessage.mock.calls).toMatchObject([[{ emitter }]]);
+  expect(open).not.toHaveBeenCalled();
 });
 
 test('an attachment of an unknown kind says so', async () => {

@@ -21,6 +21,7 @@ export const iconRow = {
   flexDirection: 'row',
   gap: primitives.spacingSm,
   padding: primitives.spacingSm,
+  maxWidth: '100%',
   width: CARD_WIDTH,
 } as const;
 

@@ -30,6 +30,11 @@ export function FileAttachmentGroup(props: FileAttachmentGroupProps) {
 }
 
 const useStyles = createStyles(({ messageItemView: { fileAttachmentGroup } }) => ({
-  card: { borderRadius: primitives.radiusLg, overflow: 'hidden', ...fileAttachmentGroup.attachmentContainer },
+  card: {
+    borderRadius: primitives.radiusLg,
+    maxWidth: '100%',
+    overflow: 'hidden',
+    ...fileAttachmentGroup.attachmentContainer,
+  },
   column: { alignItems: 'center', gap: primitives.spacingXs, ...fileAttachmentGroup.container },
 }));

@@ -77,7 +77,7 @@ export function Gallery(props: GalleryProps) {
 const useStyles = createStyles(({ messageItemView: { gallery } }) => ({
   atEnd: { alignSelf: 'flex-end' },
   atStart: { alignSelf: 'flex-start' },
-  block: { gap: primitives.spacingXxs, ...gallery.galleryContainer },
+  block: { gap: primitives.spacingXxs, maxWidth: '100%', ...gallery.galleryContainer },
   group: { flex: 1, gap: primitives.spacingXxs, ...gallery.galleryItemColumn },
   sideBySide: { flexDirection: 'row' },
 }));
