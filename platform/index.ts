@@ -14,7 +14,7 @@ export { localFiles } from './media/localFiles';
 export { pickers } from './media/pickers';
 export { pictures } from './media/pictures';
 export type { ChosenFile, MediaKind } from './media/types';
-export { contextMenuProps, coverWindow, holdMenu } from './menu/menu';
+export { coverWindow, holdMenu } from './menu/menu';
 export { followNetwork } from './network';
 export { pageOrigin } from './pageOrigin';
 export { Portal, PortalHost, PortalProvider } from './portal/Portal';

@@ -4,6 +4,7 @@ import { useComponentsContext } from '../root/components/ComponentsContext';
 import { useMessageContext } from '../root/contexts/MessageContext';
 import { type OverlayRect, useMessageOverlayRuntimeContext } from '../root/contexts/MessageOverlayContexts';
 import { useOwnCapabilitiesContext } from '../root/contexts/OwnCapabilitiesContext';
+import { OVERLAY_HOSTS } from '../root/overlay/hostLayers';
 import { setOverlayBottomH, setOverlayTopH } from '../root/overlay/overlayStore';
 import { MessageActionListWithActions } from './actions/MessageActionListWithActions';
 
@@ -30,7 +31,7 @@ export function LiftedItems({ anchor }: { anchor?: OverlayRect }) {
 
   return (
     <>
-      <Portal hostName="top-item">
+      <Portal hostName={OVERLAY_HOSTS.top}>
         <View onLayout={placeAbove} style={styles.item}>
           <MessageReactionPicker
             dismissOverlay={dismissOverlay}
@@ -38,7 +39,7 @@ export function LiftedItems({ anchor }: { anchor?: OverlayRect }) {
           />
         </View>
       </Portal>
-      <Portal hostName="bottom-item">
+      <Portal hostName={OVERLAY_HOSTS.bottom}>
         <View onLayout={placeBelow} style={styles.item}>
           <MessageActionListWithActions />
         </View>

@@ -1,4 +1,4 @@
-import { type PropsWithChildren, useCallback } from 'react';
+import { type PropsWithChildren, useCallback, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { Portal } from '../../platform';
 import { useMessageContext } from '../root/contexts/MessageContext';
@@ -6,6 +6,9 @@ import {
   MessageOverlayTargetProvider,
   useMessageOverlayRuntimeContext,
 } from '../root/contexts/MessageOverlayContexts';
+import { OVERLAY_HOSTS } from '../root/overlay/hostLayers';
+import { measureInWindow } from '../root/overlay/measureInWindow';
+import { setOverlayCloseCorrection } from '../root/overlay/overlayStore';
 
 export interface MessageOverlayWrapperProps extends PropsWithChildren {
   /** The wrapper whose id is the channel's `messageOverlayTargetId` is lifted. */
@@ -13,10 +16,34 @@ export interface MessageOverlayWrapperProps extends PropsWithChildren {
   testID?: string;
 }
 
+/** Holds the lifted view's place, and tells the overlay where that is by the time the view comes back. */
+function Placeholder({ testID }: { testID: string }) {
+  const { overlayClosing, overlayTargetRectRef } = useMessageOverlayRuntimeContext();
+  const ref = useRef<View>(null);
+  const rect = overlayTargetRectRef.current;
+
+  useEffect(() => {
+    if (!overlayClosing || !rect) return;
+    measureInWindow(ref).then(
+      ({ y }) => setOverlayCloseCorrection(y - rect.y),
+      () => {},
+    );
+  }, [overlayClosing, rect]);
+
+  return (
+    <View
+      collapsable={false}
+      ref={ref}
+      style={{ height: rect?.h ?? 0, pointerEvents: 'none', width: rect?.w || '100%' }}
+      testID={testID}
+    />
+  );
+}
+
 /** Marks the part of a message that a long press lifts, and holds its place in the list meanwhile. */
 export function MessageOverlayWrapper({ children, targetId, testID }: MessageOverlayWrapperProps) {
   const { registerMessageOverlayTarget, unregisterMessageOverlayTarget } = useMessageContext();
-  const { messageOverlayTargetId, overlayActive, overlayTargetRectRef } = useMessageOverlayRuntimeContext();
+  const { messageOverlayTargetId, overlayActive } = useMessageOverlayRuntimeContext();
   const register = useCallback(
     (view: View | null) => {
       if (view) registerMessageOverlayTarget({ id: targetId, view });
@@ -26,20 +53,14 @@ export function MessageOverlayWrapper({ children, targetId, testID }: MessageOve
   );
   if (targetId !== messageOverlayTargetId) return children;
 
-  const rect = overlayTargetRectRef.current;
   return (
     <>
-      <Portal hostName={overlayActive ? 'message-overlay' : undefined}>
+      <Portal hostName={overlayActive ? OVERLAY_HOSTS.message : undefined}>
         <View collapsable={false} ref={register} testID={testID}>
           <MessageOverlayTargetProvider value>{children}</MessageOverlayTargetProvider>
         </View>
       </Portal>
-      {overlayActive && (
-        <View
-          style={{ height: rect?.h ?? 0, pointerEvents: 'none', width: rect?.w || '100%' }}
-          testID={`${testID ?? 'message-overlay-wrapper'}-placeholder`}
-        />
-      )}
+      {overlayActive && <Placeholder testID={`${testID ?? 'message-overlay-wrapper'}-placeholder`} />}
     </>
   );
 }

@@ -9,13 +9,6 @@ export const coverWindow = {
   top: 0,
 } as unknown as ViewStyle;
 
-export const contextMenuProps = (open: () => void): object => ({
-  onContextMenu(event: Event) {
-    event.preventDefault();
-    open();
-  },
-});
-
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowLeft: -1, ArrowRight: 1, ArrowUp: -1, Tab: 1 };
 
 function stepFocus(layer: HTMLElement, { key, shiftKey }: KeyboardEvent, forward: number) {

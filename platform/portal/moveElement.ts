@@ -5,7 +5,9 @@ function noteScrollOffsets(elements: Element[]) {
     .map((element) => ({ element, left: element.scrollLeft, top: element.scrollTop }))
     .filter(({ left, top }) => left || top);
   return () => {
-    for (const { element, left, top } of scrolled) element.scrollTo({ behavior: 'instant', left, top });
+    // Not `scrollTo`: the toolkit puts its own in that name's place.
+    for (const { element, left, top } of scrolled)
+      Object.assign(element, { scrollLeft: left, scrollTop: top });
   };
 }
 

@@ -46,6 +46,12 @@ export const setOverlayBottomH = (rect: OverlayRect) => topController()?.setBott
 export const bumpOverlayLayoutRevision = (distance = 0) =>
   topController()?.incrementCloseCorrectionY(distance);
 
+/** Tells how far that place has moved down in all, when it could be measured. */
+export function setOverlayCloseCorrection(distance: number) {
+  topController()?.resetCloseCorrectionY();
+  bumpOverlayLayoutRevision(distance);
+}
+
 const isOpen = () => overlayStore.getLatestValue().id !== undefined;
 
 /** The lifted view's rectangle must have been given before. */

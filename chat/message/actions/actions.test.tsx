@@ -1,0 +1,127 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { FileTypes, type Message, MessageStatusTypes } from '../../../clients/chat';
+import { FAMILY_CID, ME, makeMessage, people } from '../../../clients/chat/testing';
+import { openChannel, renderHook, renderMessage } from '../../testing';
+import { useMessageOperations } from '../useMessageOperations';
+import { useCreateMessageActionHandlers } from './useCreateMessageActionHandlers';
+
+async function openMenu() {
+  await page.getByTestId('message-wrapper').getByText('Hello').first().click({ button: 'right' });
+  await expect.element(page.getByRole('menuitem').first()).toBeVisible();
+}
+
+const BEN = { user: people.ben };
+const ABOUT_BEN = 'Mute User, Block User';
+
+test.each<[string, Partial<Message>, string]>([
+  [
+    'an own message',
+    {},
+    'Thread Reply, Reply, Pin to Conversation, Edit Message, Copy Message, Delete Message',
+  ],
+  ['a failed one', { status: MessageStatusTypes.FAILED }, 'Resend, Edit Message, Delete Message'],
+  [
+    'an own animated picture',
+    { attachments: [{ type: FileTypes.Giphy }] },
+    'Thread Reply, Reply, Pin to Conversation, Copy Message, Delete Message',
+  ],
+  [
+    "another's pinned message",
+    { ...BEN, pinned: true },
+    `Thread Reply, Reply, Unpin from Conversation, Copy Message, Mark as Unread, ${ABOUT_BEN}`,
+  ],
+  [
+    "another's reply in a thread",
+    { ...BEN, parent_id: 'parent' },
+    `Reply, Pin to Conversation, Copy Message, ${ABOUT_BEN}`,
+  ],
+])('the menu of %s', async (_, fields, titles) => {
+  await renderMessage({ message: makeMessage({ text: 'Hello', user: ME, ...fields }) });
+  await openMenu();
+  expect(
+    page
+      .getByRole('menuitem')
+      .elements()
+      .map(({ textContent }) => textContent)
+      .join(', '),
+  ).toBe(titles);
+});
+
+test('blocking asks first and unblocking does not', async () => {
+  const { client } = await renderMessage({ message: makeMessage({ text: 'Hello', ...BEN }) });
+  const blocked = () => client.blockedUsers.getLatestValue().userIds;
+  const alert = page.getByRole('alertdialog', { name: `Block ${people.ben.name}` });
+
+  for (const [answer, ids] of [
+    ['Cancel', []],
+    ['Block', ['ben']],
+  ] as const) {
+    await openMenu();
+    await page.getByText('Block User').click();
+    await alert.getByRole('button', { name: answer }).click();
+    await expect.poll(blocked).toEqual(ids);
+  }
+  await openMenu();
+  await page.getByText('Unblock User').click();
+  await expect.poll(blocked).toEqual([]);
+});
+
+async function setUpHandlers() {
+  const { channel, client, options, service } = await openChannel();
+  const { id } = service.say(FAMILY_CID, 'ben', 'Hello');
+  const current = () => client.messageStore.get(id) as Message;
+  await expect.poll(current).toBeDefined();
+  const { rerender, result } = renderHook(
+    () =>
+      useCreateMessageActionHandlers({
+        ...useMessageOperations(),
+        channel,
+        client,
+        message: current(),
+        setEditingState: () => {},
+        setQuotedMessage: () => {},
+      }),
+    options,
+  );
+  const notices = () => client.notifications.notifications.map(({ message, type }) => `${type} ${message}`);
+  return { current, handlers: result.current, notices, rerender, service };
+}
+
+test('the toggles decide by the state at the time of the call, and tell what they did', async () => {
+  const { current, handlers, notices, rerender } = await setUpHandlers();
+  for (const isOn of [true, false]) {
+    await handlers.handleToggleReaction('like');
+    await handlers.handleTogglePinMessage();
+    await handlers.handleToggleMuteUser();
+    expect([Boolean(current().own_reactions?.length), Boolean(current().pinned)]).toEqual([isOn, isOn]);
+    rerender();
+  }
+  expect(notices()).toEqual([
+    'api:message:pin:success Message pinned',
+    `api:user:mute:success ${people.ben.name} has been muted`,
+    'api:message:unpin:success Message unpinned',
+    `api:user:unmute:success ${people.ben.name} has been unmuted`,
+  ]);
+});
+
+test.each([
+  ['handleDeleteForMeMessage', 'deleteMessage', 'No.', 'api:message:delete:failed No.'],
+  ['handleTogglePinMessage', 'setPinned', '', 'api:message:pin:failed Error pinning message'],
+  ['handleMarkUnreadMessage', 'markUnread', 'Too old.', 'api:message:markUnread:failed Too old.'],
+] as const)('a failed %s is told and not thrown', async (handler, operation, reason, notice) => {
+  const { handlers, notices, service } = await setUpHandlers();
+  service.fail(operation, new Error(reason));
+  await handlers[handler]();
+  expect(notices()).toEqual([notice]);
+});
+
+test('a failed reaction is logged and not thrown', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warn.mockRestore());
+  const { handlers, service } = await setUpHandlers();
+  const error = new Error('No.');
+  service.fail('addReaction', error);
+  await handlers.handleToggleReaction('like');
+  expect(warn).toHaveBeenCalledWith(error);
+});

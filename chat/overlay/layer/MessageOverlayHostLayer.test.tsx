@@ -1,0 +1,185 @@
+import { Dimensions, TextInput, View } from 'react-native';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { commands, page, userEvent } from 'vitest/browser';
+import { makeMessage, people } from '../../../clients/chat/testing';
+import { drag } from '../../../testing/drag';
+import { closeOverlay, openOverlay, overlayStore } from '../../root/overlay/overlayStore';
+import { PortalWhileClosingView } from '../../root/overlay/PortalWhileClosingView';
+import { render, renderMessage } from '../../testing';
+
+const linesOf = (count: number) => Array.from({ length: count }, (_, line) => `Line ${line + 1}`).join('\n');
+const fromBen = (lines = 1) => makeMessage({ text: linesOf(lines), user: people.ben });
+const isOpen = () => overlayStore.getLatestValue().id !== undefined;
+const rectOf = (testId: string) => page.getByTestId(testId).element().getBoundingClientRect();
+const lifted = () => rectOf('message-overlay-message');
+const menu = page.getByRole('menu', { name: 'Actions' });
+
+async function setWindow(width: number, height: number) {
+  await page.viewport(width, height);
+  await vi.waitFor(() => expect(Dimensions.get('window')).toMatchObject({ height, width }), 10_000);
+}
+
+function resize(width: number, height: number) {
+  onTestFinished(() => setWindow(390, 844));
+  return setWindow(width, height);
+}
+
+/** As the menu key does it, wherever the message stands. */
+async function lift() {
+  page
+    .getByText(/Line 1/)
+    .element()
+    .dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
+  await expect.poll(() => menu.query()?.getBoundingClientRect().width).toBeGreaterThan(251.9);
+}
+
+test.each([
+  ['a short message at the top', 390, 844, 1, -10],
+  ['a short message at the bottom', 390, 844, 1, 820],
+  ['a message taller than the window', 390, 844, 80, -700],
+  ['a small phone', 320, 480, 6, 400],
+  ['a phone on its side', 844, 320, 3, 100],
+  ['a wide window', 1280, 800, 3, 700],
+])('%s: message, reactions and menu stay in the window', async (_, width, height, lines, marginTop) => {
+  await resize(width, height);
+  await renderMessage({
+    message: fromBen(lines),
+    style: { marginHorizontal: 'auto', marginTop, maxWidth: 640, width: '100%' },
+  });
+  const resting = page
+    .getByText(/Line 1/)
+    .element()
+    .getBoundingClientRect();
+  await lift();
+
+  await vi.waitFor(() => {
+    const [top, bottom] = [rectOf('message-overlay-top'), rectOf('message-overlay-bottom')];
+    for (const item of [top, bottom]) {
+      expect(Math.min(item.left, item.top, width - item.right, height - item.bottom)).toBeGreaterThan(7.5);
+    }
+    expect(lifted().top).toBeCloseTo(top.bottom, 0);
+    expect(bottom.top - top.bottom).toBeGreaterThan(Math.min(lifted().height, 64) - 1);
+    expect(
+      page
+        .getByText(/Line 1/)
+        .element()
+        .getBoundingClientRect().left,
+    ).toBeCloseTo(resting.left, 0);
+  }, 10_000);
+});
+
+test('the group follows a window that gets lower, as under a keyboard, and ends when it gets wider', async () => {
+  await renderMessage({ message: fromBen(), style: { marginTop: 700 } });
+  await lift();
+  await resize(390, 380);
+  await expect.poll(() => Math.round(rectOf('message-overlay-bottom').bottom)).toBe(380 - 68);
+  await page.viewport(844, 380);
+  await expect.poll(isOpen).toBe(false);
+});
+
+test('a message that is too tall scrolls to its end, and still lands in its place', async () => {
+  await renderMessage({ message: fromBen(32) });
+  await lift();
+  await drag('finger', [350, 400], [350, 200]);
+  await expect.poll(() => lifted().top).toBeLessThan(0);
+  page.getByTestId('message-overlay-backdrop').element().scrollIntoView({ block: 'end' });
+  await expect.poll(() => lifted().bottom - rectOf('message-overlay-bottom').top).toBeCloseTo(0, 0);
+  expect(overlayStore.getLatestValue().closing).toBe(false);
+  expect(await missAtLanding()).toBeLessThan(3);
+});
+
+/** Closes the overlay and tells how far the message was from its place when it was put back. */
+function missAtLanding() {
+  closeOverlay();
+  return new Promise<number>((resolve) => {
+    const stop = overlayStore.subscribe(({ id }) => {
+      if (id) return;
+      stop();
+      resolve(Math.abs(lifted().top - rectOf('message-overlay-wrapper-placeholder').top));
+    });
+  });
+}
+
+test('the message returns to where its row has moved meanwhile', async () => {
+  const { redraw } = await renderMessage({ message: fromBen(), style: { marginTop: 400 } });
+  await lift();
+  redraw({ style: { marginTop: 300 } });
+  expect(await missAtLanding()).toBeLessThan(3);
+});
+
+test.each(['mouse', 'finger'] as const)(
+  'the release of a long press with the %s closes nothing and selects nothing; the next press closes',
+  async (pointer) => {
+    await renderMessage({ message: fromBen(), style: { marginTop: 700 } });
+    const { x, y } = page.getByText('Line 1').element().getBoundingClientRect();
+    await drag(pointer, [x + 9, y + 9], [x + 9, y + 9], () => expect.element(menu).toBeVisible());
+    await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+    expect(overlayStore.getLatestValue()).toMatchObject({ closing: false, id: expect.any(String) });
+    expect(getSelection()?.toString()).toBe('');
+
+    await commands.mouse(380, 20, 'down');
+    await commands.mouse(380, 20, 'up');
+    await expect.poll(isOpen).toBe(false);
+  },
+);
+
+test('the keyboard opens the menu, walks it, chooses from it and gets its place back', async () => {
+  const message = fromBen();
+  const handleQuotedReply = vi.fn();
+  await renderMessage({ message }, { props: { handleQuotedReply } });
+  const bubble = page.getByText('Line 1').element().closest<HTMLElement>('[tabindex="0"]');
+  bubble?.focus();
+
+  await userEvent.keyboard('{ContextMenu}');
+  await expect.element(page.getByRole('dialog')).toHaveFocus();
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}');
+  await expect.element(page.getByTestId('reaction-button-haha')).toHaveFocus();
+  await userEvent.keyboard('{ArrowLeft}{Shift>}{Tab}{/Shift}');
+  await expect.element(page.getByTestId('message-action-blockUser')).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(isOpen).toBe(false);
+  expect(document.activeElement).toBe(bubble);
+
+  await userEvent.keyboard('{ContextMenu}');
+  await expect.element(page.getByRole('dialog')).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');
+  await expect.poll(() => handleQuotedReply.mock.calls).toEqual([[message]]);
+});
+
+test('an overlay that opens while another closes stays open', async () => {
+  render(null);
+  openOverlay('one');
+  const opacity = () => (page.getByRole('dialog').element().firstElementChild as HTMLElement).style.opacity;
+  await expect.poll(opacity).toBe('1');
+  closeOverlay();
+  while (opacity() === '1') await new Promise(requestAnimationFrame);
+  openOverlay('two');
+  await expect.poll(opacity).toBe('1');
+  expect(overlayStore.getLatestValue()).toMatchObject({ closing: false, id: 'two' });
+});
+
+test('a closing portal draws its view above the backdrop, at its own place, and then puts it back', async () => {
+  render(
+    <View style={{ marginStart: 40, marginTop: 300 }}>
+      <PortalWhileClosingView portalHostName="host" portalName="box">
+        <TextInput />
+      </PortalWhileClosingView>
+    </View>,
+  );
+  const input = page.getByRole('textbox').element();
+  const place = () => input.getBoundingClientRect().toJSON();
+  const home = place();
+  const slot = page.getByTestId('closing-portal-host-slot-host');
+  openOverlay('one');
+  await expect.poll(() => slot.query()?.getBoundingClientRect().top).toBe(300);
+  expect(slot.element().contains(input)).toBe(false);
+
+  const whileAway = new Promise((resolve) => {
+    new MutationObserver(() => resolve(place())).observe(slot.element(), { childList: true, subtree: true });
+  });
+  closeOverlay();
+  expect(await whileAway).toEqual(home);
+  await expect.poll(() => slot.element().contains(input)).toBe(false);
+  await page.getByRole('textbox').click();
+  expect(place()).toEqual(home);
+});

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { FAMILY_CID, makeMessage } from '../../../clients/chat/testing';
+import { openChannel, renderHook } from '../../testing';
+import { useFetchReactions } from './useFetchReactions';
+
+async function setUp() {
+  const { client, options, service } = await openChannel();
+  const { id } = service.say(FAMILY_CID, 'ben', 'Hello');
+  service.react(id, 'ben', 'like');
+  service.react(id, 'rose', 'love');
+  service.react(id, 'otto', 'like');
+  await expect.poll(() => client.messageStore.get(id)?.latest_reactions).toHaveLength(3);
+  const message = makeMessage({ id });
+  function draw() {
+    const view = renderHook(
+      (reactionType?: string) => useFetchReactions({ limit: 2, message, reactionType }),
+      options,
+    );
+    const rows = () =>
+      view.result.current.reactions.map(({ type, user_id }) => `${user_id}:${type}`).join(' ');
+    return { ...view, rows };
+  }
+  return { client, draw, id, service };
+}
+
+test('pages come newest first, each once, and a live reaction makes no double', async () => {
+  const { draw, id, service } = await setUp();
+  const { result, rows } = draw();
+  await expect.poll(rows).toBe('otto:like rose:love');
+  service.react(id, 'zoe', 'wow');
+  await Promise.all([result.current.loadNextPage(), result.current.loadNextPage()]);
+  await expect.poll(rows).toBe('zoe:wow otto:like rose:love ben:like');
+  expect(service.callsOf('queryReactions')).toHaveLength(2);
+});
+
+test('a page that comes after the filter has changed is dropped', async () => {
+  const { draw, service } = await setUp();
+  const release = service.hold('queryReactions');
+  const { rerender, rows } = draw();
+  rerender('love');
+  release();
+  await expect.poll(rows).toBe('rose:love');
+});
+
+test('a first page that fails is told, and the list stays hidden', async () => {
+  const { client, draw, service } = await setUp();
+  service.fail('queryReactions');
+  const { result } = draw();
+  await expect
+    .poll(() => client.notifications.notifications)
+    .toMatchObject([{ message: 'Error fetching reactions' }]);
+  expect(result.current.loading).toBe(true);
+});

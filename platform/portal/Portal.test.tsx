@@ -1,0 +1,89 @@
+import { ScrollView, Text, TextInput, View } from 'react-native';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { mount } from '../../testing/mount';
+import { Portal, PortalHost } from './Portal';
+
+interface SceneProps {
+  hasContent?: boolean;
+  hasHost?: boolean;
+  hostName?: string;
+  onFocusChange?: () => void;
+  onPress?: () => void;
+}
+
+function Scene({ hasContent = true, hasHost = true, hostName, onFocusChange, onPress }: SceneProps) {
+  return (
+    <>
+      <View testID="home">
+        {hasContent && (
+          <Portal hostName={hostName}>
+            <TextInput onBlur={onFocusChange} onFocus={onFocusChange} />
+            <Text onPress={onPress}>Press</Text>
+            <ScrollView style={{ height: 50 }} testID="scroller">
+              <View style={{ height: 500 }} />
+            </ScrollView>
+          </Portal>
+        )}
+      </View>
+      <View testID="away">{hasHost && <PortalHost name="away" />}</View>
+    </>
+  );
+}
+
+const inputIn = (place: string) => page.getByTestId(place).getByRole('textbox').query();
+
+function withoutMoveBefore() {
+  const own = Object.getOwnPropertyDescriptor(Element.prototype, 'moveBefore');
+  Reflect.deleteProperty(Element.prototype, 'moveBefore');
+  onTestFinished(() => void (own && Object.defineProperty(Element.prototype, 'moveBefore', own)));
+}
+
+describe.each([
+  ['a browser that moves elements', () => {}],
+  ['a browser that can only take them out and put them in', withoutMoveBefore],
+])('in %s', (_, setUp) => {
+  test('a half-typed text, its selection, the focus and a scroll offset survive the way there and back', async () => {
+    setUp();
+    const onFocusChange = vi.fn();
+    const { rerender } = mount(<Scene onFocusChange={onFocusChange} />);
+    const input = inputIn('home') as HTMLInputElement;
+    const scroller = page.getByTestId('scroller').element();
+    await userEvent.type(input, 'See you at');
+    input.setSelectionRange(4, 7);
+    scroller.scrollTop = 120;
+    onFocusChange.mockClear();
+
+    for (const hostName of ['away', undefined]) {
+      rerender(<Scene hostName={hostName} onFocusChange={onFocusChange} />);
+      expect(inputIn(hostName ?? 'home')).toBe(input);
+      expect(document.activeElement).toBe(input);
+      expect([input.value, input.selectionStart, input.selectionEnd]).toEqual(['See you at', 4, 7]);
+      expect(scroller.scrollTop).toBe(120);
+    }
+    expect(onFocusChange).not.toHaveBeenCalled();
+  });
+});
+
+test('moved content still takes presses', async () => {
+  const onPress = vi.fn();
+  mount(<Scene hostName="away" onPress={onPress} />);
+  await page.getByTestId('away').getByText('Press').click();
+  expect(onPress).toHaveBeenCalledOnce();
+});
+
+test('content waits at home for its host, and goes home when the host goes', () => {
+  const { rerender } = mount(<Scene hasHost={false} hostName="away" />);
+  const input = inputIn('home');
+  rerender(<Scene hostName="away" />);
+  expect(inputIn('away')).toBe(input);
+  rerender(<Scene hasHost={false} hostName="away" />);
+  expect(inputIn('home')).toBe(input);
+});
+
+test('content that goes while it is away leaves nothing in the host', () => {
+  const { rerender } = mount(<Scene hostName="away" />);
+  expect(inputIn('away')).not.toBeNull();
+  rerender(<Scene hasContent={false} hostName="away" />);
+  expect(inputIn('away')).toBeNull();
+});
