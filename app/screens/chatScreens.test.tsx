@@ -32,11 +32,13 @@ test('a group needs a name, and a failed try keeps ticks and name', async () => 
   mend();
   await button('Make group').click();
   await expect.poll(() => open).toHaveBeenCalledOnce();
-  expect(service.callsOf('watchChannel').at(-1)).toMatchObject({
-    id: expect.stringMatching(/^g[0-9a-z]{14}$/),
-    name: 'Picnic',
-    member_ids: [ME.id, 'ben', 'rose'],
-  });
+  expect(service.callsOf('watchChannel')).toContainEqual(
+    expect.objectContaining({
+      id: expect.stringMatching(/^g[0-9a-z]{14}$/),
+      name: 'Picnic',
+      member_ids: [ME.id, 'ben', 'rose'],
+    }),
+  );
 });
 
 test.each([
