@@ -1,5 +1,5 @@
+import { Box } from '../ui/box/Box';
 import { memo, useMemo } from 'react';
-import { View } from 'react-native';
 import { useComponentsContext } from '../root/components/ComponentsContext';
 import { MessageProvider } from '../root/contexts/MessageContext';
 import {
@@ -42,9 +42,9 @@ export const Message = memo(function Message(props: MessageProps) {
 
   if (isBlockedMessage(message)) {
     return (
-      <View style={styles.blocked}>
+      <Box style={styles.blocked}>
         <MessageBlocked message={message} />
-      </View>
+      </Box>
     );
   }
 
@@ -60,7 +60,7 @@ export const Message = memo(function Message(props: MessageProps) {
   return (
     <MessageProvider value={context}>
       <MessageOverlayRuntimeProvider value={overlay.runtime}>
-        <View style={style} testID="message-wrapper">
+        <Box style={style} testID="message-wrapper">
           {item}
           {overlay.runtime.overlayActive && <LiftedItems anchor={overlay.views.anchorRect.current} />}
           {dialogs.reactionsSheet && (
@@ -71,7 +71,7 @@ export const Message = memo(function Message(props: MessageProps) {
           {dialogs.isBounceDialogOpen && (
             <MessageBounce setIsBounceDialogOpen={dialogs.setIsBounceDialogOpen} />
           )}
-        </View>
+        </Box>
       </MessageOverlayRuntimeProvider>
     </MessageProvider>
   );

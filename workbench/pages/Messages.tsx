@@ -45,6 +45,7 @@ const STATES: Record<string, Row[]> = {
   ],
   Quotes: [
     { quoted_message: question, text: 'I do' },
+    { quoted_message: makeMessage({ text: 'We take the early train. '.repeat(9) }), text: 'Good' },
     { quoted_message: photo, text: '👍', user: anna },
   ],
   Attachments: [

@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { Box } from '../../ui/box/Box';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import type { MessageContextValue } from '../../root/contexts/MessageContext';
 import { primitives } from '../../theme/tokens/primitives';
@@ -24,9 +24,9 @@ export function ContentBlock({ content, isFirst, name }: ContentBlockProps) {
       return <QuotedReply content={content} />;
     case 'gallery':
       return (
-        <View>
+        <Box>
           <Gallery />
-        </View>
+        </Box>
       );
     case 'files':
       return <FileAttachmentGroup />;

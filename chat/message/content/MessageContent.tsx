@@ -1,4 +1,5 @@
-import { type AccessibilityProps, type ColorValue, Pressable, View } from 'react-native';
+import { Box } from '../../ui/box/Box';
+import { type AccessibilityProps, type ColorValue, Pressable } from 'react-native';
 import { useMessageListItemContext } from '../../channel/list/MessageListItemContext';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
@@ -6,7 +7,7 @@ import { type MessageContextValue, useMessageContext } from '../../root/contexts
 import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
 import { ContentBlock } from './ContentBlock';
 import { getContentPressProps } from './contentPressProps';
-import { useContentStyles } from './contentStyles';
+import { fillWith, useContentStyles } from './contentStyles';
 import { getHiddenInsets, type HiddenInsets } from './insets';
 
 /** A field of a context that is given here replaces the context's. */
@@ -46,23 +47,23 @@ function Body({ content }: { content: Content }) {
     styles.columnSlot,
   ];
   const column = (
-    <View style={style}>
+    <Box style={style}>
       {content.messageContentOrder.map((name, index) => (
         <ContentBlock content={content} isFirst={index === 0} key={name} name={name} />
       ))}
-    </View>
+    </Box>
   );
   if (!Leading && !Trailing) return column;
 
   return (
-    <View
+    <Box
       style={content.alignment === 'right' ? styles.rowFromEnd : styles.rowFromStart}
       testID="message-content-row"
     >
       {Leading && <Leading />}
-      <View style={styles.body}>{column}</View>
+      <Box style={styles.body}>{column}</Box>
       {Trailing && <Trailing />}
-    </View>
+    </Box>
   );
 }
 
@@ -76,7 +77,7 @@ function useBubbleStyle(content: Content) {
     content.isVeryLastMessage && enableMessageGroupingByUser ? styles.newest : styles.endOfRun;
   return [
     hasTail ? withTail : styles.round,
-    { backgroundColor },
+    fillWith(backgroundColor),
     content.noBorder && styles.noBorder,
     styles.inner,
     content.messageGroupedSingleOrBottom ? atEndOfRun : styles.withinRun,
@@ -106,11 +107,11 @@ export function MessageContent(props: MessageContentProps) {
         additionalPressableProps?.onPressOut?.(event);
       }}
     >
-      <View style={bubbleStyle} testID="message-content-wrapper">
+      <Box style={bubbleStyle} testID="message-content-wrapper">
         {MessageContentTopView && <MessageContentTopView />}
         <Body content={content} />
         {MessageContentBottomView && <MessageContentBottomView />}
-      </View>
+      </Box>
     </Pressable>
   );
 }

@@ -21,7 +21,8 @@ export function QuotedReply({ content }: { content: MessageContextValue }) {
         backgroundColor: isMyMessage
           ? semantics.chatBgAttachmentOutgoing
           : semantics.chatBgAttachmentIncoming,
-        minWidth: QUOTE_WIDTH,
+        maxWidth: '100%' as const,
+ width: QUOTE_WIDTH,
         paddingStart: primitives.spacingSm,
       },
       leftContainer: {
@@ -53,5 +54,5 @@ export function QuotedReply({ content }: { content: MessageContextValue }) {
 }
 
 const useStyles = createStyles(({ messageItemView }) => ({
-  quote: { alignSelf: 'center', ...messageItemView.content.replyContainer },
+  quote: { alignSelf: 'center', maxWidth: '100%', ...messageItemView.content.replyContainer },
 }));

@@ -1,3 +1,4 @@
+import { type ColorValue, StyleSheet, type ViewStyle } from 'react-native';
 import { createStyles } from '../../theme/createStyles';
 import { components } from '../../theme/tokens/components';
 import { primitives } from '../../theme/tokens/primitives';
@@ -5,6 +6,15 @@ import { primitives } from '../../theme/tokens/primitives';
 const ROUND = components.messageBubbleRadiusGroupBottom;
 const TAIL = components.messageBubbleRadiusTail;
 const INSET = primitives.spacingXs;
+
+const fills = new Map<ColorValue | undefined, ViewStyle>();
+
+/** One style for each colour: a browser would have to parse and apply a fresh one for every bubble. */
+export function fillWith(backgroundColor?: ColorValue): ViewStyle {
+  const fill = fills.get(backgroundColor) ?? StyleSheet.create({ fill: { backgroundColor } }).fill;
+  fills.set(backgroundColor, fill);
+  return fill;
+}
 
 export const useContentStyles = createStyles(({ messageItemView: { content } }) => {
   // The theme's corners belong to the bubble, the rest of its container to the pressable area around it.

@@ -1,4 +1,5 @@
-import { Text, View } from 'react-native';
+import { Box } from '../../ui/box/Box';
+import { Text } from 'react-native';
 import {
   type ChannelState,
   type ChatChannel,
@@ -82,7 +83,7 @@ function FooterLine({
   const name = !isMarkOnly && !isDirectChannel && alignment === 'left' && message.user?.name;
 
   return (
-    <View accessibilityRole="text" accessible style={styles.container} testID="message-status-time">
+    <Box accessibilityRole="text" accessible style={styles.container} testID="message-status-time">
       {!!name && (
         <Text numberOfLines={1} style={styles.name}>
           {name}
@@ -104,7 +105,7 @@ function FooterLine({
           )}
         </>
       )}
-    </View>
+    </Box>
   );
 }
 

@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { Box } from '../../ui/box/Box';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { type AvatarSize, avatarSizes } from '../../ui/avatar/sizes';
@@ -16,13 +16,13 @@ export function MessageAuthor(props: MessageAuthorProps) {
   const { lastGroupMessage = context.lastGroupMessage, message = context.message, size = 'md' } = props;
   const showAvatar = props.showAvatar ?? context.showAvatar ?? lastGroupMessage;
   return (
-    <View style={authorWrapper.container} testID="message-author">
+    <Box style={authorWrapper.container} testID="message-author">
       {showAvatar && message.user ? (
         <UserAvatar size={size} user={message.user} />
       ) : (
-        <View style={avatarSizes[size]} testID="spacer" />
+        <Box style={avatarSizes[size]} testID="spacer" />
       )}
-    </View>
+    </Box>
   );
 }
 

@@ -1,5 +1,6 @@
+import { Box } from '../../ui/box/Box';
 import { useMemo } from 'react';
-import { View } from 'react-native';
+import { Pressable } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
@@ -9,6 +10,7 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { contextMenuProps } from '../../ui/contextMenuProps';
+import { getContentPressProps } from '../content/contentPressProps';
 import { SwipableMessageWrapper } from '../swipe/SwipableMessageWrapper';
 import { getBubbleLook } from './bubbleLook';
 import { useMessageData } from './useMessageData';
@@ -42,13 +44,13 @@ function Bubble({ item, settings }: PartProps) {
   });
 
   return (
-    <View style={styles.bubbleWrapper}>
+    <Box style={styles.bubbleWrapper}>
       {settings.reactionListPosition === 'top' && ReactionListTop && item.hasReactions && (
-        <View style={isLeft ? styles.reactionsAtEnd : styles.reactionsAtStart}>
+        <Box style={isLeft ? styles.reactionsAtEnd : styles.reactionsAtStart}>
           <ReactionListTop type={settings.reactionListType} />
-        </View>
+        </Box>
       )}
-      <View
+      <Box
         {...contextMenu}
         collapsable={false}
         ref={item.contextMenuAnchorRef}
@@ -60,12 +62,18 @@ function Bubble({ item, settings }: PartProps) {
           messageGroupedSingleOrBottom={messageGroupedSingleOrBottom}
         />
         {isMessageErrorType && (
-          <View style={styles.errorBadge}>
+          <Pressable
+            {...getContentPressProps(item)}
+            accessible={false}
+            disabled={item.preventPress}
+            style={styles.errorBadge}
+            tabIndex={-1}
+          >
             <MessageError />
-          </View>
+          </Pressable>
         )}
-      </View>
-    </View>
+      </Box>
+    </Box>
   );
 }
 
@@ -81,19 +89,19 @@ function ContentColumn({ date, item, settings }: PartProps & { date: Date }) {
   ];
 
   return (
-    <View style={style} testID="message-components">
+    <Box style={style} testID="message-components">
       <MessageHeader />
       <Bubble item={item} settings={settings} />
       {hasThreadReplies && !thread && (
-        <View style={styles.replies}>
+        <Box style={styles.replies}>
           <MessageReplies />
-        </View>
+        </Box>
       )}
       {settings.reactionListPosition === 'bottom' && ReactionListBottom && (
         <ReactionListBottom type={settings.reactionListType} />
       )}
       <MessageFooter date={date} />
-    </View>
+    </Box>
   );
 }
 
@@ -108,7 +116,7 @@ export function MessageItemView(props: MessageItemViewProps) {
   const isDeleted = message.type === 'deleted';
 
   const row = (
-    <View
+    <Box
       style={alignment === 'right' ? styles.rowFromEnd : styles.rowFromStart}
       testID="message-item-view-wrapper"
     >
@@ -119,7 +127,7 @@ export function MessageItemView(props: MessageItemViewProps) {
         <ContentColumn date={date} item={item} settings={settings} />
       )}
       {MessageSpacer && <MessageSpacer />}
-    </View>
+    </Box>
   );
   if (isDeleted || !settings.enableSwipeToReply) return row;
 
@@ -148,6 +156,7 @@ const useStyles = createStyles(({ messageItemView: slots }) => {
   } as const;
   // On a narrow screen the bubble gives way rather than leave it.
   const fitting = { maxWidth: '100%' } as const;
+  const bubble = { ...fitting, position: 'relative' } as const;
   return {
     rowFromStart: { ...row, flexDirection: 'row', ...slots.container },
     rowFromEnd: { ...row, flexDirection: 'row-reverse', ...slots.container },
@@ -158,8 +167,8 @@ const useStyles = createStyles(({ messageItemView: slots }) => {
     bubbleWrapper: { ...fitting, zIndex: 1, ...slots.bubbleWrapper },
     reactionsAtStart: { alignSelf: 'flex-start', zIndex: 1, ...slots.bubbleReactionListTopContainer },
     reactionsAtEnd: { alignSelf: 'flex-end', zIndex: 1, ...slots.bubbleReactionListTopContainer },
-    bubbleAtStart: { ...fitting, alignSelf: 'flex-start', ...slots.bubbleContentContainer },
-    bubbleAtEnd: { ...fitting, alignSelf: 'flex-end', ...slots.bubbleContentContainer },
+    bubbleAtStart: { ...bubble, alignSelf: 'flex-start', ...slots.bubbleContentContainer },
+    bubbleAtEnd: { ...bubble, alignSelf: 'flex-end', ...slots.bubbleContentContainer },
     errorBadge: { end: -12, position: 'absolute', top: 8, ...slots.bubbleErrorContainer },
     replies: { marginTop: -primitives.spacingXxs, zIndex: 0, ...slots.repliesContainer },
   };

@@ -1,5 +1,6 @@
+import { Box } from '../../ui/box/Box';
 import { useRef } from 'react';
-import { type PointerEvent as RowPointerEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type PointerEvent as RowPointerEvent, StyleSheet, type ViewStyle } from 'react-native';
 import { useStableCallback } from '../../root/useStableCallback';
 import { cancelPress } from '../../ui/cancelPress';
 import { createSwipeMotion, judgeMovement, type SwipeAreaProps, type SwipeMotion } from './swipeMotion';
@@ -59,9 +60,9 @@ export function SwipeArea({ children, enabled, onMotion, onSwipe, style }: Swipe
   };
 
   return (
-    <View onPointerDown={onPointerDown} style={[styles.area, style]}>
+    <Box onPointerDown={onPointerDown} style={[styles.area, style]}>
       {children}
-    </View>
+    </Box>
   );
 }
 

@@ -1,5 +1,6 @@
+import { Box } from '../../ui/box/Box';
 import { useMemo } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, type ViewStyle } from 'react-native';
 import type { Message } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
@@ -77,7 +78,7 @@ export function MessageTextContainer(props: MessageTextContainerProps) {
   if (!inputs.message.text) return null;
 
   return (
-    <View
+    <Box
       {...(inputs.hasInteractiveAccessibilityContent && { accessibilityRole: 'text', accessible: true })}
       style={[styles.container, inputs.styles?.textContainer]}
       testID="message-text-container"
@@ -87,7 +88,7 @@ export function MessageTextContainer(props: MessageTextContainerProps) {
       ) : (
         renderText({ ...inputs, markdownStyles, message, semantics: themed.theme.semantics })
       )}
-    </View>
+    </Box>
   );
 }
 
