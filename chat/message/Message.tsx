@@ -1,4 +1,3 @@
-import { Box } from '../ui/box/Box';
 import { memo, useMemo } from 'react';
 import { useComponentsContext } from '../root/components/ComponentsContext';
 import { MessageProvider } from '../root/contexts/MessageContext';
@@ -10,6 +9,7 @@ import { useMessagesContext } from '../root/contexts/MessagesContext';
 import { createStyles } from '../theme/createStyles';
 import { primitives } from '../theme/tokens/primitives';
 import { BottomSheetModal } from '../ui/bottom-sheet/BottomSheetModal';
+import { Box } from '../ui/box/Box';
 import { type MessageProps, useMessageController } from './controller/useMessageController';
 import { isBlockedMessage } from './helpers/messageTraits';
 import { LiftedItems } from './LiftedItems';

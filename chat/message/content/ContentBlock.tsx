@@ -1,7 +1,7 @@
-import { Box } from '../../ui/box/Box';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import type { MessageContextValue } from '../../root/contexts/MessageContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { Box } from '../../ui/box/Box';
 import { MessageTextContainer } from '../text/MessageTextContainer';
 import { QuotedReply } from './QuotedReply';
 

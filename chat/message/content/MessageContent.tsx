@@ -1,10 +1,10 @@
-import { Box } from '../../ui/box/Box';
 import { type AccessibilityProps, type ColorValue, Pressable } from 'react-native';
 import { useMessageListItemContext } from '../../channel/list/MessageListItemContext';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
+import { Box } from '../../ui/box/Box';
 import { ContentBlock } from './ContentBlock';
 import { getContentPressProps } from './contentPressProps';
 import { fillWith, useContentStyles } from './contentStyles';

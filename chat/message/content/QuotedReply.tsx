@@ -22,7 +22,7 @@ export function QuotedReply({ content }: { content: MessageContextValue }) {
           ? semantics.chatBgAttachmentOutgoing
           : semantics.chatBgAttachmentIncoming,
         maxWidth: '100%' as const,
- width: QUOTE_WIDTH,
+        width: QUOTE_WIDTH,
         paddingStart: primitives.spacingSm,
       },
       leftContainer: {

@@ -1,4 +1,3 @@
-import { Box } from '../../ui/box/Box';
 import { Text } from 'react-native';
 import {
   type ChannelState,
@@ -13,6 +12,7 @@ import { useChatContext } from '../../root/contexts/ChatContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStateStore } from '../../root/useStateStore';
+import { Box } from '../../ui/box/Box';
 import { getPlayedCount } from '../helpers/messageTraits';
 import { metaLine, metaText, strongMetaText } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';

@@ -1,8 +1,8 @@
-import { Box } from '../../ui/box/Box';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { type AvatarSize, avatarSizes } from '../../ui/avatar/sizes';
 import { UserAvatar } from '../../ui/avatar/UserAvatar';
+import { Box } from '../../ui/box/Box';
 
 export interface MessageAuthorProps
   extends Partial<Pick<MessageContextValue, 'lastGroupMessage' | 'message' | 'showAvatar'>> {

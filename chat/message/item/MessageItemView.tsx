@@ -1,4 +1,3 @@
-import { Box } from '../../ui/box/Box';
 import { useMemo } from 'react';
 import { Pressable } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
@@ -9,6 +8,7 @@ import { convertTimestampToDate } from '../../root/i18n/dates';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { Box } from '../../ui/box/Box';
 import { contextMenuProps } from '../../ui/contextMenuProps';
 import { getContentPressProps } from '../content/contentPressProps';
 import { SwipableMessageWrapper } from '../swipe/SwipableMessageWrapper';

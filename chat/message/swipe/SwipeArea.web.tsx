@@ -1,7 +1,7 @@
-import { Box } from '../../ui/box/Box';
 import { useRef } from 'react';
 import { type PointerEvent as RowPointerEvent, StyleSheet, type ViewStyle } from 'react-native';
 import { useStableCallback } from '../../root/useStableCallback';
+import { Box } from '../../ui/box/Box';
 import { cancelPress } from '../../ui/cancelPress';
 import { createSwipeMotion, judgeMovement, type SwipeAreaProps, type SwipeMotion } from './swipeMotion';
 

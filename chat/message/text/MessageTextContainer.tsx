@@ -1,6 +1,5 @@
-import { Box } from '../../ui/box/Box';
 import { useMemo } from 'react';
-import { type StyleProp, type ViewStyle } from 'react-native';
+import type { StyleProp, ViewStyle } from 'react-native';
 import type { Message } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
@@ -10,6 +9,7 @@ import { createStyles } from '../../theme/createStyles';
 import type { ChatTheme } from '../../theme/defaultTheme';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { Box } from '../../ui/box/Box';
 import { type RenderTextParams, renderText } from './renderText';
 
 interface TextInputs extends Omit<RenderTextParams, 'onLink' | 'semantics'> {

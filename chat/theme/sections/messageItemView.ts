@@ -53,7 +53,7 @@ export const messageItemView = {
       'replyContainer',
       'timestampText',
     ),
-    errorContainer: slot({ paddingEnd: 12, paddingTop: 0 }),
+    errorContainer: slot({ paddingRight: 12, paddingTop: 0 }),
     errorIcon: slot({ height: 20, width: 20 }),
     errorIconContainer: slot({ bottom: -2, position: 'absolute', right: -12 }),
     eyeIcon: slot({ height: 16, width: 16 }),

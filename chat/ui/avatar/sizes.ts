@@ -14,9 +14,9 @@ const bySize = <Value>(value: (size: AvatarSize) => Value): Record<AvatarSize, V
   xs: value('xs'),
 });
 
-export const avatarSizes = StyleSheet.create(bySize((size) =>
-  square({ '2xl': 80, xl: 48, lg: 40, md: 32, sm: 24, xs: 20 }[size]),
-));
+export const avatarSizes = StyleSheet.create(
+  bySize((size) => square({ '2xl': 80, xl: 48, lg: 40, md: 32, sm: 24, xs: 20 }[size])),
+);
 
 export const iconSizes = { '2xl': 32, xl: 24, lg: 20, md: 16, sm: 12, xs: 10 } as const;
 

@@ -6,4 +6,4 @@ import type { BoxProps } from './types';
  * A view that only lays out and paints, for what a list draws hundreds of times. To hold children that are
  * placed absolutely it needs `position: 'relative'` in its style.
  */
-export const Box: ComponentType<BoxProps> = View;
+export const Box = View as ComponentType<BoxProps>;
