@@ -7,10 +7,11 @@ import { useTheme } from '../theme/ThemeContext';
 import { components } from '../theme/tokens/components';
 import { primitives } from '../theme/tokens/primitives';
 import { square } from '../ui/shapes';
+import { finePrint, strongFinePrint } from '../ui/textStyles';
 import { AttachmentRemoveControl } from './AttachmentRemoveControl';
 import { ContentView } from './ContentView';
 import { useLinkPreviews } from './composerState';
-import { finePrint, row, strongFinePrint, topCorner } from './look';
+import { row, topCorner } from './look';
 import { Thumbnail } from './Thumbnail';
 
 const SIDE = 40;

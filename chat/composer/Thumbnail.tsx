@@ -3,6 +3,7 @@ import type { ImageProps } from 'react-native';
 import { useComponentsContext } from '../root/components/ComponentsContext';
 import { useChatConfigContext } from '../root/contexts/ChatConfigContext';
 import { getResizedImageUrl } from '../ui/image/getResizedImageUrl';
+import { useSmallCopy } from './useSmallCopy';
 
 export interface ThumbnailProps extends Omit<ImageProps, 'source'> {
   /** Draws the picture in place of the registry's component. */
@@ -12,9 +13,10 @@ export interface ThumbnailProps extends Omit<ImageProps, 'source'> {
 }
 
 /** A small square picture, which the service sends no larger than it is shown. */
-export function Thumbnail({ ImageComponent, side, uri, ...props }: ThumbnailProps) {
+export function Thumbnail({ ImageComponent, side, uri: original, ...props }: ThumbnailProps) {
   const { resizableCDNHosts } = useChatConfigContext();
   const components = useComponentsContext();
+  const uri = useSmallCopy(original, side);
   if (!uri) return null;
   const Picture = ImageComponent ?? components.ImageComponent;
   const resized = getResizedImageUrl({

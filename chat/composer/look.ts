@@ -3,14 +3,6 @@ import type { ChatTheme } from '../theme/defaultTheme';
 import { primitives } from '../theme/tokens/primitives';
 import { centred, square } from '../ui/shapes';
 
-export const finePrint = {
-  fontSize: primitives.typographyFontSizeXs,
-  fontWeight: primitives.typographyFontWeightRegular,
-  lineHeight: primitives.typographyLineHeightTight,
-} as const;
-
-export const strongFinePrint = { ...finePrint, fontWeight: primitives.typographyFontWeightSemiBold } as const;
-
 export const row = { alignItems: 'center', flexDirection: 'row' } as const;
 
 /** Where the remove control of a preview stands. */

@@ -9,3 +9,11 @@ export const bodyText = {
 export const strongText = { ...bodyText, fontWeight: primitives.typographyFontWeightSemiBold } as const;
 
 export const smallText = { ...bodyText, fontSize: primitives.typographyFontSizeSm } as const;
+
+export const finePrint = {
+  fontSize: primitives.typographyFontSizeXs,
+  fontWeight: primitives.typographyFontWeightRegular,
+  lineHeight: primitives.typographyLineHeightTight,
+} as const;
+
+export const strongFinePrint = { ...finePrint, fontWeight: primitives.typographyFontWeightSemiBold } as const;

@@ -8,8 +8,9 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { round } from '../../ui/shapes';
+import { strongFinePrint } from '../../ui/textStyles';
 import { useActiveCommand } from '../composerState';
-import { row, strongFinePrint } from '../look';
+import { row } from '../look';
 import { Zooming } from '../Zooming';
 
 /** Stands before the text while a command is active. */

@@ -9,8 +9,9 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { centred, square } from '../../ui/shapes';
+import { finePrint } from '../../ui/textStyles';
 import { ContentView } from '../ContentView';
-import { dimmedWhilePressed, finePrint, row } from '../look';
+import { dimmedWhilePressed, row } from '../look';
 
 export type ShowThreadMessageInChannelButtonProps = Partial<ThreadContextValue>;
 

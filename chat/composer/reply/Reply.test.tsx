@@ -14,7 +14,7 @@ test.each<[ReplyMode, Partial<Message>, string, string]>([
   ['reply', { text: 'Tea?' }, 'Reply to Ben Berg', 'Replying to Ben Berg: Tea?'],
   ['reply', { text: LONG, user: ME }, 'You', `Replying to ${ME.name}: ${'a'.repeat(119)}…`],
   ['edit', { text: 'Coffee?', user: ME }, 'Edit Message', 'Editing message: Coffee?'],
-])('in the composer, %s of %o is titled and announced', async (mode, patch, title, spoken) => {
+])('in the composer, a block (%$) is titled and announced', async (mode, patch, title, spoken) => {
   render(
     <Reply mode={mode} onDismiss={() => {}} quotedMessage={makeMessage(patch)} />,
     await connectClient(),

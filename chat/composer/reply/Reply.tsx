@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import type { Message, MessageComposerState } from '../../../clients/chat';
+import type { MessageComposerState } from '../../../clients/chat';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { MessageComposerContext } from '../../root/contexts/MessageComposerContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
@@ -15,7 +15,7 @@ export const messageComposerStateStoreSelector = ({ quotedMessage }: MessageComp
 
 /** Stands for another message: the one that a bubble quotes, or the one that is being answered or edited. */
 export function Reply(props: ReplyProps) {
-  const { isMyMessage, message } = useMessageContext() as { isMyMessage?: boolean; message?: Message };
+  const { isMyMessage, message } = useMessageContext();
   if (!message) return <ComposerReply {...props} />;
   return (
     <ResolvedReply

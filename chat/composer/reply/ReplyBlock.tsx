@@ -5,8 +5,9 @@ import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { strongFinePrint } from '../../ui/textStyles';
 import { AttachmentRemoveControl } from '../AttachmentRemoveControl';
-import { row, strongFinePrint, topCorner } from '../look';
+import { row, topCorner } from '../look';
 import { ReplyMessageView } from './ReplyMessageView';
 import { ReplyThumbnail, type ReplyThumbnailProps } from './ReplyThumbnail';
 

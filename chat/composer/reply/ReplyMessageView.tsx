@@ -4,7 +4,8 @@ import { useMessagePreviewIcon, useMessagePreviewText } from '../../root/message
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { finePrint, row } from '../look';
+import { finePrint } from '../../ui/textStyles';
+import { row } from '../look';
 
 export interface ReplyMessageViewProps {
   /** Draws in the text colour of outgoing bubbles. */

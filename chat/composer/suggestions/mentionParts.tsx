@@ -6,8 +6,8 @@ import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import type { IconComponent } from '../../ui/icons/IconProps';
 import { round, square } from '../../ui/shapes';
-import { bodyText } from '../../ui/textStyles';
-import { finePrint, suggestionRow } from '../look';
+import { bodyText, finePrint } from '../../ui/textStyles';
+import { suggestionRow } from '../look';
 
 /** The frame that all mention rows share. */
 export function MentionItem({

@@ -7,7 +7,8 @@ import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { RetryBadge } from '../../ui/badges/failureBadges';
 import { centred, round } from '../../ui/shapes';
-import { dimmedWhilePressed, finePrint, row } from '../look';
+import { finePrint } from '../../ui/textStyles';
+import { dimmedWhilePressed, row } from '../look';
 
 export interface ImageUploadInProgressIndicatorProps {
   localId?: string;

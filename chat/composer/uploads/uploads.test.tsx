@@ -134,3 +134,15 @@ test('compressed copies are uploaded in the order of picking, and a picture that
   );
   expect(previews).toEqual(assets.map(({ uri }) => uri));
 });
+
+test('a large photo is drawn from a small copy, and one that cannot be read still gets its retry badge', async () => {
+  const canvas = new OffscreenCanvas(3000, 2000);
+  canvas.getContext('2d');
+  const uris = [await canvas.convertToBlob(), new Blob(['broken'])].map((blob) => URL.createObjectURL(blob));
+  givePhone({ pickImage: picking(uris.map((uri) => makePickedFile({ uri }))) });
+  const { kit, service } = await renderComposer();
+  service.fail('upload');
+  await kit.pickAndUploadImageFromNativePicker();
+  await expect.element(page.getByRole('button', { name: 'Retry Upload' })).toHaveLength(2);
+  await expect.poll(() => tiles.first().element().querySelector('img')?.naturalWidth).toBeLessThan(500);
+});
