@@ -1,3 +1,4 @@
+import { seededRandom } from '../../../testing/seededRandom';
 import { parseMessageText } from './parseMessageText';
 import type { MarkdownNode } from './types';
 
@@ -105,15 +106,9 @@ describe('random texts', () => {
     ...['word', 'é', '7', '😀', ' a.com', ' https://b.org/c_d', '@Ann', "@O'Neil"],
   ];
 
-  function corpus(pieces: string[]) {
-    let seed = 20_240_229;
-    const next = (below: number) => {
-      seed = (seed * 48_271) % 2_147_483_647;
-      return seed % below;
-    };
-    const text = () => Array.from({ length: 1 + next(30) }, () => pieces[next(pieces.length)]).join('');
-    return Array.from({ length: 5000 }, text);
-  }
+  const { below, pick } = seededRandom(7);
+  const randomText = () => Array.from({ length: 1 + below(30) }, () => pick(PIECES)).join('');
+  const corpus = Array.from({ length: 5000 }, randomText);
 
   const withoutMarks = (text: string) => text.replace(/[\s*_~`|#>:-]/g, '');
   const hasWrittenLink = (text: string) => /\]\(\S*\.\S*\)/.test(text);
@@ -122,7 +117,7 @@ describe('random texts', () => {
     const isAltered = (text: string) =>
       withoutMarks(wordsOf(parseMessageText(text, NAMES))) !== withoutMarks(text);
     expect(
-      corpus(PIECES)
+      corpus
         .filter((text) => !hasWrittenLink(text) && isAltered(text))
         .slice(0, 3),
     ).toEqual([]);
@@ -132,7 +127,7 @@ describe('random texts', () => {
     const noRules = {};
     const differs = (text: string) =>
       outline(parseMessageText(text)) !== outline(parseMessageText(text, [], noRules));
-    expect(corpus(PIECES).filter(differs).slice(0, 3)).toEqual([]);
+    expect(corpus.filter(differs).slice(0, 3)).toEqual([]);
   });
 });
 
