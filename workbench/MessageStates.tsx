@@ -5,6 +5,9 @@ import {
   Message,
   MessageListItemProvider,
   type MessageProps,
+  type MessagesContextValue,
+  MessagesProvider,
+  useMessagesContext,
   useTheme,
 } from '../chat';
 import type { Message as MessageRecord } from '../clients/chat';
@@ -12,7 +15,8 @@ import { makeMessage, people } from '../clients/chat/testing';
 import { useFakeChannel } from './fakeChat';
 import { State, States } from './States';
 
-export type Row = Partial<MessageRecord> & { props?: Partial<MessageProps> };
+/** A message, and settings of the channel that hold for it alone. */
+export type Row = Partial<MessageRecord> & { props?: Partial<MessageProps>; settings?: Partial<MessagesContextValue> };
 
 const SINGLE: MessageProps['groupStyles'] = ['single'];
 
@@ -31,9 +35,9 @@ function AsList({ children }: PropsWithChildren) {
   return <MessageListItemProvider value={value}>{children}</MessageListItemProvider>;
 }
 
-function MadeUpMessage({ props, ...patch }: Row) {
+function MadeUpMessage({ props, settings, ...patch }: Row) {
   const [message] = useState(() => makeMessage(patch));
-  return <Message groupStyles={SINGLE} {...props} message={message} />;
+  return (<MessagesProvider value={{ ...useMessagesContext(), ...settings }}><Message groupStyles={SINGLE} {...props} message={message} /></MessagesProvider>);
 }
 
 /** A page of named groups of messages in a chat. Its children follow as further states. */

@@ -7,7 +7,7 @@ const MAIN_REACTIONS = { like: '👍', haha: '😂', love: '❤️', wow: '😮'
 
 const reaction = (type: string, emoji: string): SupportedReaction => ({
   // biome-ignore lint/correctness/noComponentHookFactories: called only while the module loads
-  Icon: ({ size = 12, testID }) => <Emoji item={emoji} size={size} testID={testID} />,
+  Icon: ({ size = 12, style, testID }) => <Emoji item={emoji} size={size} style={style} testID={testID} />,
   type,
 });
 

@@ -6,7 +6,9 @@ import type { MessageProps } from '../Message';
 
 const created_at = new Date(2026, 2, 1, 9, 5).getTime() * 1e6;
 const playedBy = (count: number) => ({
-  mark_groups: { played: { latest_by: Array.from({ length: count }, (_, id) => ({ created_at, user_id: `u${id}` })) } },
+  mark_groups: {
+    played: { latest_by: Array.from({ length: count }, (_, id) => ({ created_at, user_id: `u${id}` })) },
+  },
 });
 const inRun: Partial<MessageProps> = { groupStyles: ['middle'] };
 const footerText = () => page.getByTestId('message-status-time').query()?.textContent;
@@ -44,8 +46,11 @@ test.each([
   ['single', people.ben, '20px 20px 20px 0px'],
   ['bottom', people.anna, '20px 20px 0px'],
   ['top', people.ben, '20px'],
-] as const)('a deleted message that stands %s has a tail only at the end of its run', async (place, user, corners) => {
-  await renderMessage({ groupStyles: [place], message: makeMessage({ type: 'deleted', user }) });
-  const bubble = page.getByText('Message deleted').element().parentElement as Element;
-  expect(getComputedStyle(bubble).borderRadius).toBe(corners);
-});
+] as const)(
+  'a deleted message that stands %s has a tail only at the end of its run',
+  async (place, user, corners) => {
+    await renderMessage({ groupStyles: [place], message: makeMessage({ type: 'deleted', user }) });
+    const bubble = page.getByText('Message deleted').element().parentElement as Element;
+    expect(getComputedStyle(bubble).borderRadius).toBe(corners);
+  },
+);

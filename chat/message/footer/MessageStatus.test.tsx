@@ -41,7 +41,7 @@ test('a receipt redraws only the statuses that it changes', async () => {
     </Counted>
   ));
   render(statuses, options);
-  service.deliver(FAMILY_CID, 'ben');
+  service.deliver(FAMILY_CID, 'otto');
   service.read(FAMILY_CID, 'ben', 'a');
   await expect.poll(stages).toEqual(['read', 'delivered', 'delivered']);
   takeDraws();

@@ -67,7 +67,10 @@ test.each([
     </MessageOverlayRuntimeProvider>
   );
   const { client } = await connectClient();
-  render(<MessagePinnedHeader message={makeMessage({ pinned: true, pinned_by: people.ben })} />, { client, wrapper });
+  render(<MessagePinnedHeader message={makeMessage({ pinned: true, pinned_by: people.ben })} />, {
+    client,
+    wrapper,
+  });
 
   const { color } = getComputedStyle(page.getByText(`Pinned by ${people.ben.name}`).element());
   expect(color === 'rgb(255, 255, 255)').toBe(state.lifted);

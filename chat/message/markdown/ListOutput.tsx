@@ -1,5 +1,5 @@
-import { Children } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { drawEach } from './drawEach';
 import type { MarkdownNode, MarkdownOutputProps } from './types';
 
 const BLOCK_TYPES = ['list', 'sublist', 'paragraph'];
@@ -8,14 +8,13 @@ const BLOCK_TYPES = ['list', 'sublist', 'paragraph'];
 export function ListOutput({ node, output, state, styles }: MarkdownOutputProps) {
   const { items = [], ordered, start = 1 } = node;
   const bulletStyle = [styles.text, ordered ? styles.listItemNumber : styles.listItemBullet];
-  const rows = items.map((item, index) => (
-    // biome-ignore lint/correctness/useJsxKeyInIterable: `Children.toArray` keys them by position
+  const rows = drawEach(items, (item, index) => (
     <View style={styles.listRow} testID="list-item">
       <Text style={[own.bullet, bulletStyle]}>{ordered ? `${start + index}. ` : '• '}</Text>
       {item && <Item item={item} output={output} state={state} styles={styles} />}
     </View>
   ));
-  return <View style={state.withinList ? styles.sublist : styles.list}>{Children.toArray(rows)}</View>;
+  return <View style={state.withinList ? styles.sublist : styles.list}>{rows}</View>;
 }
 
 // A nested list stands under the item's text and not in it: inside a text, a phone gives a view no width to wrap in.

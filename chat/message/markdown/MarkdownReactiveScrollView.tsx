@@ -1,16 +1,25 @@
 import { type PropsWithChildren, useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, { clamp, scrollTo, useAnimatedRef, useSharedValue } from 'react-native-reanimated';
+import Animated, {
+  clamp,
+  scrollTo,
+  useAnimatedRef,
+  useScrollOffset,
+  useSharedValue,
+} from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { isRightToLeft } from '../../../platform';
 import { cancelPress } from '../../ui/cancelPress';
 
 const ACTIVATION_DISTANCE = 5;
 const GLIDE_SECONDS = 0.3;
+// From right to left a browser counts its offsets below zero. Its style sheets refuse this property, so it stands alone.
+const LEFT_TO_RIGHT = { direction: 'ltr' } as const;
 
 function useSidewaysPan() {
   const scroller = useAnimatedRef<Animated.ScrollView>();
+  const currentOffset = useScrollOffset(scroller);
   const offsetBeforeScroll = useSharedValue(0);
   const contentWidth = useSharedValue(0);
   const visibleContentWidth = useSharedValue(0);
@@ -19,7 +28,10 @@ function useSidewaysPan() {
     () =>
       Gesture.Pan()
         .activeOffsetX([-ACTIVATION_DISTANCE, ACTIVATION_DISTANCE])
-        .onStart(() => scheduleOnRN(cancelPress))
+        .onStart(() => {
+          offsetBeforeScroll.set(currentOffset.get());
+          scheduleOnRN(cancelPress);
+        })
         .onUpdate(({ translationX }) => scrollTo(scroller, offsetBeforeScroll.get() - translationX, 0, false))
         .onEnd(({ translationX, velocityX }) => {
           const hidden = Math.max(0, contentWidth.get() - visibleContentWidth.get());
@@ -28,10 +40,9 @@ function useSidewaysPan() {
             0,
             hidden,
           );
-          offsetBeforeScroll.set(offset);
           scrollTo(scroller, offset, 0, true);
         }),
-    [contentWidth, offsetBeforeScroll, scroller, visibleContentWidth],
+    [contentWidth, currentOffset, offsetBeforeScroll, scroller, visibleContentWidth],
   );
   return { contentWidth, pan, scroller, visibleContentWidth };
 }
@@ -40,7 +51,7 @@ function useSidewaysPan() {
 export function MarkdownReactiveScrollView({ children }: PropsWithChildren) {
   const { contentWidth, pan, scroller, visibleContentWidth } = useSidewaysPan();
   return (
-    <View style={[styles.container, isRightToLeft() && styles.leftToRight]}>
+    <View style={[styles.container, isRightToLeft() && LEFT_TO_RIGHT]}>
       <GestureDetector gesture={pan} touchAction="pan-y">
         <Animated.ScrollView
           contentContainerStyle={styles.content}
@@ -49,7 +60,9 @@ export function MarkdownReactiveScrollView({ children }: PropsWithChildren) {
           onContentSizeChange={(width) => contentWidth.set(width)}
           onLayout={({ nativeEvent }) => visibleContentWidth.set(nativeEvent.layout.width)}
           ref={scroller}
-          scrollEnabled={false}
+          // A browser keeps its own scrolling for the wheel and the keys; by it the message's swipe knows to keep out.
+          scrollEnabled={Platform.OS === 'web'}
+          showsHorizontalScrollIndicator={false}
           testID="markdown-scroller"
         >
           {children}
@@ -62,6 +75,4 @@ export function MarkdownReactiveScrollView({ children }: PropsWithChildren) {
 const styles = StyleSheet.create({
   container: { width: '100%' },
   content: { flexGrow: 1 },
-  // From right to left a browser counts its offsets below zero, and the pan could not reach the hidden part.
-  leftToRight: { direction: 'ltr' },
 });

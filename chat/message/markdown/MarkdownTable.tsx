@@ -1,5 +1,5 @@
-import { Children } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { drawEach } from './drawEach';
 import type { MarkdownNode, MarkdownOutputProps } from './types';
 
 /** Keeps an empty cell as high as its neighbours. */
@@ -7,11 +7,10 @@ const BLANK = '\u00A0';
 
 /** A table, drawn column by column so that each is as wide as its widest cell. */
 export function MarkdownTable({ node: { cells = [], header = [] }, ...drawing }: MarkdownOutputProps) {
-  const columns = header.map((heading, column) => (
-    // biome-ignore lint/correctness/useJsxKeyInIterable: `Children.toArray` keys them by position
+  const columns = drawEach(header, (heading, column) => (
     <MarkdownTableColumn {...drawing} items={[heading, ...cells.map((row) => row[column] ?? [])]} />
   ));
-  return <View style={drawing.styles.table}>{Children.toArray(columns)}</View>;
+  return <View style={drawing.styles.table}>{columns}</View>;
 }
 
 interface MarkdownTableColumnProps extends Omit<MarkdownOutputProps, 'node'> {
@@ -26,8 +25,7 @@ function MarkdownTableColumn({
   styles,
 }: MarkdownTableColumnProps) {
   const draw = (cell: MarkdownNode[]) => (cell.length ? output(cell, state) : BLANK);
-  const rows = body.map((cell) => (
-    // biome-ignore lint/correctness/useJsxKeyInIterable: `Children.toArray` keys them by position
+  const rows = drawEach(body, (cell) => (
     <View style={styles.tableRow}>
       <Text style={[styles.text, styles.tableRowCell]}>{draw(cell)}</Text>
     </View>
@@ -37,7 +35,7 @@ function MarkdownTableColumn({
       <View style={styles.tableHeader}>
         <Text style={[styles.text, styles.tableHeaderCell]}>{draw(heading)}</Text>
       </View>
-      {Children.toArray(rows)}
+      {rows}
     </View>
   );
 }

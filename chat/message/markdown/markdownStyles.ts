@@ -23,7 +23,7 @@ const REPLACEABLE: MarkdownStyleSlots = {
   heading6: heading(0.75),
   list: block,
   listItemNumber: { fontWeight: 'bold' },
-  listItemText: { flexShrink: 1 },
+  listItemText: { flexShrink: 1, minWidth: 0 },
   listRow: { flexDirection: 'row' },
   strong: { fontWeight: 'bold' },
   u: { textDecorationLine: 'underline' },
@@ -59,7 +59,8 @@ function getAdjustable(semantics: Semantics, { isMyMessage, onlyEmojis }: Look):
       ...code,
       borderColor: semantics.borderCoreSubtle,
       color: semantics.accentError,
-      padding: spacingXxs,
+      // In a browser an inset above and below would paint over the neighbouring lines.
+      paddingHorizontal: spacingXxs,
     },
     mentions: {
       ...body,

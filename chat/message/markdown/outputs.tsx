@@ -1,5 +1,5 @@
-import { Fragment } from 'react';
 import { Text, View } from 'react-native';
+import { drawEach } from './drawEach';
 import { ListOutput } from './ListOutput';
 import { MarkdownReactiveScrollView } from './MarkdownReactiveScrollView';
 import { MarkdownTable } from './MarkdownTable';
@@ -49,8 +49,7 @@ export function createOutput(outputs: Record<string, NodeOutput>, appRules?: Mar
       const { type } = content;
       return (appRules?.[type]?.output ?? outputs[type] ?? OUTPUTS[type] ?? span)(content, output, state);
     }
-    // biome-ignore lint/suspicious/noArrayIndexKey: a node has no identity but its place
-    return content.map((node, key) => <Fragment key={key}>{output(node, { ...state, key })}</Fragment>);
+    return drawEach(content, (node, key) => output(node, { ...state, key }));
   };
   return output;
 }

@@ -116,11 +116,7 @@ describe('random texts', () => {
   test('lose nothing but marks and white space, and gain nothing', () => {
     const isAltered = (text: string) =>
       withoutMarks(wordsOf(parseMessageText(text, NAMES))) !== withoutMarks(text);
-    expect(
-      corpus
-        .filter((text) => !hasWrittenLink(text) && isAltered(text))
-        .slice(0, 3),
-    ).toEqual([]);
+    expect(corpus.filter((text) => !hasWrittenLink(text) && isAltered(text)).slice(0, 3)).toEqual([]);
   });
 
   test('are read alike with and without the short cut for plain text', () => {

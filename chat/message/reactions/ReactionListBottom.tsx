@@ -1,3 +1,4 @@
+import { TypePills } from './TypePills';
 import { Fragment } from 'react';
 import { View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
@@ -13,28 +14,19 @@ const inRowsOf = <T,>(columns: number, items: T[]) =>
 /** The reactions of a message, under its bubble. */
 export function ReactionListBottom(props: ReactionListProps) {
   const styles = useStyles();
-  const { ReactionListClustered, ReactionListItem } = useComponentsContext();
+  const { ReactionListClustered } = useComponentsContext();
   const list = useReactionList(props);
   if (!hasShownReactions(list)) return null;
   if (props.type !== 'segmented') return <ReactionListClustered accessibilityLabel={LABEL} {...props} />;
 
-  const { alignment, presses, reactions, showCount, supportedReactions } = list;
+  const { alignment, reactions, showCount } = list;
   return (
     <View aria-label={LABEL} style={styles.grid}>
       {inRowsOf(showCount ? 5 : 6, reactions).map((row, index) => (
         <Fragment key={row[0]?.type}>
           {index > 0 && <View style={styles.separator} />}
           <View style={styles[alignment]}>
-            {row.map((reaction) => (
-              <ReactionListItem
-                key={reaction.type}
-                {...presses}
-                reaction={reaction}
-                selected={reaction.own}
-                showCount={showCount}
-                supportedReactions={supportedReactions}
-              />
-            ))}
+            <TypePills list={list} reactions={row} />
           </View>
         </Fragment>
       ))}

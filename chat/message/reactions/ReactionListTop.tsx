@@ -1,3 +1,4 @@
+import { TypePills } from './TypePills';
 import { ScrollView, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
@@ -9,11 +10,11 @@ const LABEL = 'Reaction List Top';
 /** The reactions of a message, overlapping the upper edge of its bubble. */
 export function ReactionListTop(props: ReactionListProps) {
   const styles = useStyles();
-  const { ReactionListClustered, ReactionListCountItem, ReactionListItem } = useComponentsContext();
+  const { ReactionListClustered, ReactionListCountItem } = useComponentsContext();
   const list = useReactionList(props);
   if (!hasShownReactions(list)) return null;
 
-  const { alignment, presses, reactions, showCount, supportedReactions } = list;
+  const { alignment, presses, reactions } = list;
   if (props.type === 'clustered') {
     return (
       <View aria-label={LABEL} style={styles[alignment]}>
@@ -29,16 +30,7 @@ export function ReactionListTop(props: ReactionListProps) {
       showsHorizontalScrollIndicator={false}
       style={[styles[alignment], styles.list]}
     >
-      {reactions.slice(0, MAX_SHOWN_TYPES).map((reaction) => (
-        <ReactionListItem
-          key={reaction.type}
-          {...presses}
-          reaction={reaction}
-          selected={reaction.own}
-          showCount={showCount}
-          supportedReactions={supportedReactions}
-        />
-      ))}
+      <TypePills list={list} reactions={reactions.slice(0, MAX_SHOWN_TYPES)} />
       <ReactionListCountItem {...presses} count={Math.max(0, reactions.length - MAX_SHOWN_TYPES)} />
     </ScrollView>
   );

@@ -34,11 +34,14 @@ test.each([
   expect(list.query()?.textContent).toBe(text);
 });
 
-test.each(['top', 'bottom'] as const)('the pill at the %s opens the sheet on all reactions', async (reactionListPosition) => {
-  await show(SIX, { reactionListPosition });
-  await page.getByTestId('reaction-list-item-like').click();
-  await expect.element(page.getByText('Sheet on all')).toBeInTheDocument();
-});
+test.each(['top', 'bottom'] as const)(
+  'the pill at the %s opens the sheet on all reactions',
+  async (reactionListPosition) => {
+    await show(SIX, { reactionListPosition });
+    await page.getByTestId('reaction-list-item-like').click();
+    await expect.element(page.getByText('Sheet on all')).toBeInTheDocument();
+  },
+);
 
 test('above the bubble four types have a pill each, and a fifth pill counts the other types', async () => {
   await show(SIX, { reactionListType: 'segmented' });

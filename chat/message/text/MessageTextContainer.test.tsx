@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { page } from 'vitest/browser';
+import { commands, page } from 'vitest/browser';
 import type { Message } from '../../../clients/chat';
 import { makeMessage, people } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
@@ -26,10 +26,33 @@ test('a link opens its whole address, and not while presses are off', async () =
   expect(open).toHaveBeenCalledOnce();
 });
 
+test('a long press on a link lifts the message, and letting go does not open the link', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  await show('example.com');
+  const { left, top } = boxOf('example.com');
+  await commands.mouse(left + 10, top + 10, 'down');
+  await expect.element(page.getByText('Copy Message')).toBeVisible();
+  await commands.mouse(left + 10, top + 10, 'up');
+  expect(open).not.toHaveBeenCalled();
+});
+
+test.each(['> ', '- a\n', 'a\n\n', '```\na\n```\n', 'a|b\n-|-\n\n', '**_a_** ', 'a.co '])(
+  'the longest message of %j is drawn to its end, with a bounded number of views',
+  async (piece) => {
+    await show(`${''.padEnd(4995, piece)} end`);
+    expect(block.element().textContent).toMatch(/end$/);
+    expect(block.element().querySelectorAll('div').length).toBeLessThan(1000);
+  },
+);
+
 test('a mention has the colour of its kind, and a press tells whom it names', async () => {
   const onPressMessage = vi.fn();
   const user = { id: 'pat', name: "Pat O'Neil-Smith" };
-  const message = makeMessage({ mentioned_channel: true, mentioned_users: [people.rose, user], text: "@Pat O'Neil-Smith and @channel" });
+  const message = makeMessage({
+    mentioned_channel: true,
+    mentioned_users: [people.rose, user],
+    text: "@Pat O'Neil-Smith and @channel",
+  });
   const semantics = { chatTextMentionBroadcast: 'rgb(0, 0, 2)', chatTextMentionUser: 'rgb(0, 0, 1)' };
   await renderMessage({ message }, { chat: { style: { semantics } }, props: { onPressMessage } });
 
@@ -94,29 +117,33 @@ test('the cells of a row stand side by side, however ragged the table is', async
   expect([boxOf('d').top, boxOf('e').top]).toEqual([boxOf('c').top, boxOf('c').top]);
 });
 
-test.each(['word '.repeat(40), 'x'.repeat(200), `a.com/${'x'.repeat(200)}`].flatMap((text) => ['', '> ', '- a\n - ', '# '].map((start) => start + text)))(
-  'nothing sticks out of the bubble: %#',
-  async (text) => {
-    await show(text);
-    const { clientWidth, scrollWidth } = block.element();
-    expect(scrollWidth).toBe(clientWidth);
-    expect(clientWidth).toBeLessThanOrEqual(256);
+test.each(
+  ['word '.repeat(40), 'x'.repeat(200), `a.com/${'x'.repeat(200)}`].flatMap((text) =>
+    ['', '> ', '- a\n - ', '# '].map((start) => start + text),
+  ),
+)('nothing sticks out of the bubble: %#', async (text) => {
+  await show(text);
+  const { clientWidth, scrollWidth } = block.element();
+  expect(scrollWidth).toBe(clientWidth);
+  expect(clientWidth).toBeLessThanOrEqual(256);
+});
+
+test.each(['mouse', 'finger'] as const)(
+  'wide code follows a %s sideways, within its bounds, and does not quote the message',
+  async (pointer) => {
+    const customMessageSwipeAction = vi.fn();
+    await show(`\`\`\`\n${'code '.repeat(20)}\n\`\`\``, {}, { customMessageSwipeAction });
+    const scroller = page.getByTestId('markdown-scroller').element();
+    const { left, top } = scroller.getBoundingClientRect();
+    const pan = (from: number, to: number) => drag(pointer, [left + from, top + 25], [left + to, top + 25]);
+
+    await pan(220, 20);
+    await expect.poll(() => scroller.scrollLeft).toBeGreaterThan(80);
+    await pan(220, 20);
+    await expect.poll(() => scroller.scrollLeft).toBeGreaterThan(205);
+    for (let back = 0; back < 3; back++) await pan(10, 240);
+    await expect.poll(() => scroller.scrollLeft).toBe(0);
+    expect(customMessageSwipeAction).not.toHaveBeenCalled();
+    expect(getComputedStyle(scroller).touchAction).toBe('pan-y');
   },
 );
-
-test.each(['mouse', 'finger'] as const)('wide code follows a %s sideways, within its bounds, and does not quote the message', async (pointer) => {
-  const customMessageSwipeAction = vi.fn();
-  await show(`\`\`\`\n${'code '.repeat(20)}\n\`\`\``, {}, { customMessageSwipeAction });
-  const scroller = page.getByTestId('markdown-scroller').element();
-  const { left, top } = scroller.getBoundingClientRect();
-  const pan = (from: number, to: number) => drag(pointer, [left + from, top + 25], [left + to, top + 25]);
-
-  await pan(220, 20);
-  await expect.poll(() => scroller.scrollLeft).toBeGreaterThan(80);
-  await pan(220, 20);
-  await expect.poll(() => scroller.scrollLeft).toBeGreaterThan(205);
-  for (let back = 0; back < 3; back++) await pan(10, 240);
-  await expect.poll(() => scroller.scrollLeft).toBe(0);
-  expect(customMessageSwipeAction).not.toHaveBeenCalled();
-  expect(getComputedStyle(scroller).touchAction).toBe('pan-y');
-});
