@@ -16,7 +16,10 @@ import { useFakeChannel } from './fakeChat';
 import { State, States } from './States';
 
 /** A message, and settings of the channel that hold for it alone. */
-export type Row = Partial<MessageRecord> & { props?: Partial<MessageProps>; settings?: Partial<MessagesContextValue> };
+export type Row = Partial<MessageRecord> & {
+  props?: Partial<MessageProps>;
+  settings?: Partial<MessagesContextValue>;
+};
 
 const SINGLE: MessageProps['groupStyles'] = ['single'];
 
@@ -37,7 +40,11 @@ function AsList({ children }: PropsWithChildren) {
 
 function MadeUpMessage({ props, settings, ...patch }: Row) {
   const [message] = useState(() => makeMessage(patch));
-  return (<MessagesProvider value={{ ...useMessagesContext(), ...settings }}><Message groupStyles={SINGLE} {...props} message={message} /></MessagesProvider>);
+  return (
+    <MessagesProvider value={{ ...useMessagesContext(), ...settings }}>
+      <Message groupStyles={SINGLE} {...props} message={message} />
+    </MessagesProvider>
+  );
 }
 
 /** A page of named groups of messages in a chat. Its children follow as further states. */

@@ -1,10 +1,10 @@
-import { TypePills } from './TypePills';
 import { Fragment } from 'react';
 import { View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { hasShownReactions, type ReactionListProps, useReactionList } from './reactionList';
+import { TypePills } from './TypePills';
 
 const LABEL = 'Reaction List Bottom';
 

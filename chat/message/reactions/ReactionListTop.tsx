@@ -1,9 +1,9 @@
-import { TypePills } from './TypePills';
 import { ScrollView, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { hasShownReactions, MAX_SHOWN_TYPES, type ReactionListProps, useReactionList } from './reactionList';
+import { TypePills } from './TypePills';
 
 const LABEL = 'Reaction List Top';
 

@@ -11,6 +11,13 @@ interface TypePillsProps {
 export function TypePills({ list: { presses, showCount, supportedReactions }, reactions }: TypePillsProps) {
   const { ReactionListItem } = useComponentsContext();
   return reactions.map((reaction) => (
-    <ReactionListItem key={reaction.type} {...presses} reaction={reaction} selected={reaction.own} showCount={showCount} supportedReactions={supportedReactions} />
+    <ReactionListItem
+      key={reaction.type}
+      {...presses}
+      reaction={reaction}
+      selected={reaction.own}
+      showCount={showCount}
+      supportedReactions={supportedReactions}
+    />
   ));
 }

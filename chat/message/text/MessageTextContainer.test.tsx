@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { commands, page } from 'vitest/browser';
+import { commands, page, userEvent } from 'vitest/browser';
 import type { Message } from '../../../clients/chat';
 import { makeMessage, people } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
@@ -34,6 +34,9 @@ test('a long press on a link lifts the message, and letting go does not open the
   await expect.element(page.getByText('Copy Message')).toBeVisible();
   await commands.mouse(left + 10, top + 10, 'up');
   expect(open).not.toHaveBeenCalled();
+
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('Copy Message')).not.toBeInTheDocument();
 });
 
 test.each(['> ', '- a\n', 'a\n\n', '```\na\n```\n', 'a|b\n-|-\n\n', '**_a_** ', 'a.co '])(
