@@ -20,9 +20,11 @@ const inline = (pattern: RegExp) => (source: string, state: ParseState) =>
 
 /** Captures the span, its content and its marks. */
 function matchMarked(kinds: string[], source: string, state: ParseState): Capture | null {
-  const marks = state.inline && state.budget > 0 && OPENING_MARKS.exec(source)?.[0];
-  if (!marks || !kinds.includes(marks) || !MAY_PRECEDE.test(state.prevCapture?.[0].slice(-1) ?? ''))
-    return null;
+  // Asked first, so that a long row of marks is not measured anew at each of them.
+  const mayOpen =
+    state.inline && state.budget > 0 && MAY_PRECEDE.test(state.prevCapture?.[0].slice(-1) ?? '');
+  const marks = mayOpen && OPENING_MARKS.exec(source)?.[0];
+  if (!marks || !kinds.includes(marks)) return null;
   const rest = source.slice(marks.length);
   if (/^\s/.test(rest)) return null;
 
