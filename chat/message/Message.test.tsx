@@ -175,7 +175,7 @@ describe('presses', () => {
     const onPressMessage = vi.fn();
     const message = makeMessage({ status: 'failed', user: people.anna });
     await renderMessage({ message }, { components, props: { onPressMessage } });
-    await bubble.click();
+    await page.getByTestId('message-error').click();
     await expect.poll(liftedId).toBe(message.id);
     expect(onPressMessage).not.toHaveBeenCalled();
     expect(context().handleReaction).toBeUndefined();
@@ -268,5 +268,33 @@ describe('the bubble', () => {
     ].map((locator) => locator.element().getBoundingClientRect());
     expect(leading!.left).toBeGreaterThanOrEqual(text!.right);
     expect(top!.bottom).toBeLessThanOrEqual(text!.top);
+  });
+});
+
+describe('what its parts ask for', () => {
+  test("a reaction is told to the app and toggled, unless the app's own handler takes it", async () => {
+    const { components, context } = spyOnContext();
+    const [handleReaction, ownHandler] = [vi.fn(), vi.fn()];
+    const { channel, redraw, service } = await renderMessage({ handleReaction, message: makeMessage() }, { components });
+    const message = channel.messagePaginator.state.getLatestValue().items!.at(-1)!;
+    redraw({ message });
+    await context().handleReaction!('wow');
+    expect(handleReaction).toHaveBeenCalledExactlyOnceWith(message, 'wow');
+
+    redraw({ message, selectReaction: () => ownHandler });
+    await context().handleReaction!('sad');
+    expect(ownHandler).toHaveBeenCalledExactlyOnceWith('sad');
+    expect(service.callsOf('addReaction')).toMatchObject([{ message_id: message.id, type: 'wow' }]);
+  });
+
+  test('an action that is answered without a message takes the card out of the list', async () => {
+    const { components, context } = spyOnContext();
+    const message = makeMessage({ type: 'ephemeral' });
+    const { channel } = await renderMessage({ message }, { components });
+    channel.messagePaginator.ingestItem(message);
+    const sendAction = vi.spyOn(channel, 'sendAction').mockResolvedValue({});
+    await context().handleAction('choice', 'cancel');
+    expect(sendAction).toHaveBeenCalledWith(message.id, { choice: 'cancel' });
+    expect(channel.messagePaginator.getItem(message.id)).toBeUndefined();
   });
 });

@@ -1,5 +1,6 @@
+import { Box } from '../ui/box/Box';
 import { type PropsWithChildren, useCallback, useEffect, useRef } from 'react';
-import { View } from 'react-native';
+import type { View } from 'react-native';
 import { Portal } from '../../platform';
 import { useMessageContext } from '../root/contexts/MessageContext';
 import {
@@ -19,7 +20,7 @@ export interface MessageOverlayWrapperProps extends PropsWithChildren {
 /** Holds the lifted view's place, and tells the overlay where that is by the time the view comes back. */
 function Placeholder({ testID }: { testID: string }) {
   const { overlayClosing, overlayTargetRectRef } = useMessageOverlayRuntimeContext();
-  const ref = useRef<View>(null);
+  const ref = useRef<Box>(null);
   const rect = overlayTargetRectRef.current;
 
   useEffect(() => {
@@ -31,7 +32,7 @@ function Placeholder({ testID }: { testID: string }) {
   }, [overlayClosing, rect]);
 
   return (
-    <View
+    <Box
       collapsable={false}
       ref={ref}
       style={{ height: rect?.h ?? 0, pointerEvents: 'none', width: rect?.w || '100%' }}
@@ -56,9 +57,9 @@ export function MessageOverlayWrapper({ children, targetId, testID }: MessageOve
   return (
     <>
       <Portal hostName={overlayActive ? OVERLAY_HOSTS.message : undefined}>
-        <View collapsable={false} ref={register} testID={testID}>
+        <Box collapsable={false} ref={register} testID={testID}>
           <MessageOverlayTargetProvider value>{children}</MessageOverlayTargetProvider>
-        </View>
+        </Box>
       </Portal>
       {overlayActive && <Placeholder testID={`${testID ?? 'message-overlay-wrapper'}-placeholder`} />}
     </>

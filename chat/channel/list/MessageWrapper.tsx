@@ -1,5 +1,5 @@
+import { Box } from '../../ui/box/Box';
 import { memo, useMemo } from 'react';
-import { View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
@@ -53,14 +53,14 @@ export const MessageWrapper = memo(function MessageWrapper(row: MessageListItemW
   const content = (
     <>
       {dateSeparatorDate && (!isSystem || allowDateSeparatorForSystemMessages) && (
-        <View style={styles.dateSeparator}>
+        <Box style={styles.dateSeparator}>
           <InlineDateSeparator date={dateSeparatorDate} />
-        </View>
+        </Box>
       )}
       {unreadCount !== undefined && (
-        <View style={styles.unreadSeparator}>
+        <Box style={styles.unreadSeparator}>
           <InlineUnreadIndicator unreadCount={unreadCount} />
-        </View>
+        </Box>
       )}
       {isSystem ? (
         <MessageSystem message={message} style={styles.message} />
@@ -80,13 +80,13 @@ export const MessageWrapper = memo(function MessageWrapper(row: MessageListItemW
   );
 
   return (
-    <View testID={`message-list-item-${message.id}`}>
+    <Box testID={`message-list-item-${message.id}`}>
       {isOwn && myMessageTheme && !isSystem ? (
         <ThemeProvider mergedStyle={modifiedTheme}>{content}</ThemeProvider>
       ) : (
         content
       )}
-    </View>
+    </Box>
   );
 });
 

@@ -1,5 +1,5 @@
+import { Box } from '../../ui/box/Box';
 import { memo } from 'react';
-import { View } from 'react-native';
 import { type ChannelConfig, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { HiddenA11yText } from '../../root/accessibility/HiddenA11yText';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
@@ -66,9 +66,9 @@ const StatusMark = memo(function StatusMark({ stage }: { stage: Stage }) {
   return (
     <>
       <HiddenA11yText label={label} />
-      <View aria-hidden={!!label} style={styles.container}>
+      <Box aria-hidden={!!label} style={styles.container}>
         <Icon size={META_ICON_SIZE} stroke={color} testID={`message-status-${stage}`} {...status[slot]} />
-      </View>
+      </Box>
     </>
   );
 });

@@ -21,19 +21,24 @@ export interface Translator {
 /** Lets `t` take a key that is only known while running; any other key without a default must be in the table. */
 export const asDynamicKey = (key: string) => key as DynamicKey;
 
+const MOST_REMEMBERED_TEXTS = 1000;
+
+const isText = (value: unknown) => typeof value === 'string';
+
 export function createTranslator(engine: i18n): Translator {
-  // Every row of a list asks for the same few fixed texts.
-  const fixedTexts = new Map<string, { defaultValue?: string; text: string }>();
+  // Every row of a list asks for the same few texts, at most with a name in them.
+  const remembered = new Map<string, string>();
 
   return (key: string, second?: string | TextParameters, third?: TextParameters) => {
     const defaultValue = typeof second === 'string' ? second : undefined;
     const parameters = typeof second === 'object' ? second : third;
-    if (parameters) return engine.t(key, { defaultValue, ...parameters });
+    const translate = () => engine.t(key, { defaultValue, ...parameters });
+    if (parameters && !Object.values(parameters).every(isText)) return translate();
 
-    const known = fixedTexts.get(key);
-    if (known && known.defaultValue === defaultValue) return known.text;
-    const text = engine.t(key, { defaultValue });
-    fixedTexts.set(key, { defaultValue, text });
+    const question = second || third ? JSON.stringify([key, defaultValue, parameters]) : key;
+    const text = remembered.get(question) ?? translate();
+    if (remembered.size >= MOST_REMEMBERED_TEXTS) remembered.clear();
+    remembered.set(question, text);
     return text;
   };
 }

@@ -1,5 +1,6 @@
+import { Box } from '../box/Box';
 import { memo } from 'react';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
@@ -52,7 +53,7 @@ export const UserAvatar = memo(function UserAvatar({
 }: UserAvatarProps) {
   const styles = useStyles();
   return (
-    <View style={avatarSizes[size]} testID="user-avatar">
+    <Box style={[styles.frame, avatarSizes[size]]} testID="user-avatar">
       <Avatar
         imageUrl={user?.image}
         name={user?.name || user?.id}
@@ -62,15 +63,16 @@ export const UserAvatar = memo(function UserAvatar({
         style={style}
       />
       {showOnlineIndicator && (
-        <View style={[styles.dot, indicatorPositions[size]]}>
+        <Box style={[styles.dot, indicatorPositions[size]]}>
           <OnlineIndicator online size={indicatorSizes[size]} />
-        </View>
+        </Box>
       )}
-    </View>
+    </Box>
   );
 });
 
 const useStyles = createStyles(({ semantics }) => ({
+  frame: { position: 'relative' },
   dot: { position: 'absolute' },
   initials: { color: semantics.avatarTextDefault, userSelect: 'none' },
 }));
