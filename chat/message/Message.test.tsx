@@ -275,7 +275,10 @@ describe('what its parts ask for', () => {
   test("a reaction is told to the app and toggled, unless the app's own handler takes it", async () => {
     const { components, context } = spyOnContext();
     const [handleReaction, ownHandler] = [vi.fn(), vi.fn()];
-    const { channel, redraw, service } = await renderMessage({ handleReaction, message: makeMessage() }, { components });
+    const { channel, redraw, service } = await renderMessage(
+      { handleReaction, message: makeMessage() },
+      { components },
+    );
     const message = channel.messagePaginator.state.getLatestValue().items!.at(-1)!;
     redraw({ message });
     await context().handleReaction!('wow');

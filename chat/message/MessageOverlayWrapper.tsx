@@ -1,4 +1,3 @@
-import { Box } from '../ui/box/Box';
 import { type PropsWithChildren, useCallback, useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 import { Portal } from '../../platform';
@@ -10,6 +9,7 @@ import {
 import { OVERLAY_HOSTS } from '../root/overlay/hostLayers';
 import { measureInWindow } from '../root/overlay/measureInWindow';
 import { setOverlayCloseCorrection } from '../root/overlay/overlayStore';
+import { Box } from '../ui/box/Box';
 
 export interface MessageOverlayWrapperProps extends PropsWithChildren {
   /** The wrapper whose id is the channel's `messageOverlayTargetId` is lifted. */
@@ -20,7 +20,7 @@ export interface MessageOverlayWrapperProps extends PropsWithChildren {
 /** Holds the lifted view's place, and tells the overlay where that is by the time the view comes back. */
 function Placeholder({ testID }: { testID: string }) {
   const { overlayClosing, overlayTargetRectRef } = useMessageOverlayRuntimeContext();
-  const ref = useRef<Box>(null);
+  const ref = useRef<View>(null);
   const rect = overlayTargetRectRef.current;
 
   useEffect(() => {

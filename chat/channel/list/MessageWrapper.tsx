@@ -1,4 +1,3 @@
-import { Box } from '../../ui/box/Box';
 import { memo, useMemo } from 'react';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
@@ -9,6 +8,7 @@ import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { ThemeProvider } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { Box } from '../../ui/box/Box';
 import { useMessageListItemContext } from './MessageListItemContext';
 import type { MessageListItemWithNeighbours } from './rowRecords';
 import { isFirstUnread, useMessageDateSeparator } from './separators';

@@ -1,4 +1,3 @@
-import { Box } from '../../ui/box/Box';
 import { memo } from 'react';
 import { type ChannelConfig, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { HiddenA11yText } from '../../root/accessibility/HiddenA11yText';
@@ -9,6 +8,7 @@ import { useMessageContext } from '../../root/contexts/MessageContext';
 import { useStateStore } from '../../root/useStateStore';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { Box } from '../../ui/box/Box';
 import { isErrorMessage } from '../helpers/messageTraits';
 import { META_ICON_SIZE } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';

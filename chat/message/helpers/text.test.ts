@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { escapeRegExp, hasOnlyEmojis, parseLinksFromText, truncateText } from './text';
+import { hasOnlyEmojis, parseLinksFromText, truncateText } from './text';
 
 test.each([
   ['😀', true],
@@ -22,12 +22,6 @@ test('links are found as written and given a scheme', () => {
     { index: 4, raw: 'example.org/a', url: 'http://example.org/a' },
     { index: 31, raw: 'ann@example.org', url: 'mailto:ann@example.org' },
   ]);
-});
-
-test('an escaped text matches only itself', () => {
-  const pattern = new RegExp(`^${escapeRegExp('a.b (c)+ [d]\\')}$`, 'u');
-  expect(pattern.test('a.b (c)+ [d]\\')).toBe(true);
-  expect(pattern.test('axb (c)+ [d]\\')).toBe(false);
 });
 
 test('a text is cut only beyond its limit, and never inside a character', () => {

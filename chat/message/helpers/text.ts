@@ -27,8 +27,6 @@ export function parseLinksFromText(text: string): FoundLink[] {
   return (linkify.match(text) ?? []).map(({ index, raw, url }) => ({ index, raw, url }));
 }
 
-export const escapeRegExp = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
-
 /** At most `length` characters, `omission` included. */
 export function truncateText(text: string, length: number, omission = '...'): string {
   const characters = [...text];

@@ -17,7 +17,8 @@ export function measureInWindow({ current: view }: RefObject<View | null>): Prom
     // A browser answers this at once, and the toolkit's own way only after a timer.
     const { height, width, x, y } = view.getBoundingClientRect();
     const canMeasureAgain = typeof view.measure === 'function';
-    if (!canMeasureAgain || !isMeasuredRectBogus(x, y, width, height)) return resolve({ h: height, w: width, x, y });
+    if (!canMeasureAgain || !isMeasuredRectBogus(x, y, width, height))
+      return resolve({ h: height, w: width, x, y });
     view.measure((_x, _y, w, h, pageX, pageY) => resolve({ h, w, x: pageX, y: pageY }));
   });
 }

@@ -1,10 +1,10 @@
-import { Box } from '../box/Box';
 import { memo } from 'react';
 import { Text } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { OnlineIndicator } from '../badges/OnlineIndicator';
+import { Box } from '../box/Box';
 import { Avatar, type AvatarProps } from './Avatar';
 import { getInitialsFromName } from './getInitialsFromName';
 import {

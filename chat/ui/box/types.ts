@@ -2,7 +2,10 @@ import type { Ref } from 'react';
 import type { View, ViewProps } from 'react-native';
 
 export interface BoxProps
-  extends Pick<ViewProps, 'accessible' | 'aria-hidden' | 'children' | 'collapsable' | 'onPointerDown' | 'style' | 'testID'> {
+  extends Pick<
+    ViewProps,
+    'accessible' | 'aria-hidden' | 'children' | 'collapsable' | 'onPointerDown' | 'style' | 'testID'
+  > {
   accessibilityRole?: 'text';
   /** Only for `getBoundingClientRect`. */
   ref?: Ref<View>;
