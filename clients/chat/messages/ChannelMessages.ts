@@ -1,5 +1,4 @@
 import type { MessageRecord } from '../../protocol';
-import { isImageAttachment, isLocalUploadAttachment } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { type Message, MessageStatusTypes } from '../records';
 import { reuse } from '../store/publish';
@@ -29,17 +28,6 @@ export function mergeRecords(held: MessageRecord | undefined, incoming: MessageR
   // Events carry the message as the others see it; of that, a deleted one keeps only its place in a thread.
   const { version, updated_at, reply_count, thread_participant_ids } = newer;
   return { ...older, version, updated_at, reply_count, thread_participant_ids };
-}
-
-/** A picture that was sent from this phone goes on showing from its file, or it would blink when the message arrives. */
-function keepLocalPictures(before: Message | undefined, message: Message): Message {
-  const pictures = before?.attachments?.filter(isLocalUploadAttachment).filter(isImageAttachment) ?? [];
-  if (pictures.length === 0) return message;
-  const attachments = message.attachments?.map((attachment) => {
-    const local = pictures.find(({ image_url }) => image_url && image_url === attachment.image_url);
-    return local ? { ...attachment, localMetadata: local.localMetadata } : attachment;
-  });
-  return { ...message, attachments };
 }
 
 /** The one copy of each held message of a channel, which its own list and those of its threads all show. */
@@ -139,7 +127,7 @@ export class ChannelMessages {
     const guessed = this.guesses.get(record.id)?.reduce((sofar, guess) => guess(sofar), record) ?? record;
     const hydrated = this.channel.getClient().hydrator.message(guessed);
     const before = this.held.get(record.id)?.message;
-    const message = reuse(before, keepLocalPictures(before, hydrated));
+    const message = reuse(before, hydrated);
     this.show({ record, message, position: record.position });
     return message;
   }

@@ -40,12 +40,12 @@ test('sends keep their order, also behind a slow upload', async () => {
   await eventually(() => textsOf(bens)).toEqual(['between', '0', ...texts]);
 });
 
-test('a sent picture keeps its local file on this phone, and only there', async () => {
+test('the local file of a sent picture stays out of the service’s message', async () => {
   const { annas, bens } = await family().pair();
   const file = { uri: 'blob:picture', name: 'a.jpg', size: 1, type: 'image/jpeg' };
   const local = { ...attachments[0], localMetadata: { id: 'upload', uploadState: 'finished', file } };
   const sent = await say(annas, 'picture', { attachments: [local] });
-  expect(sent).toMatchObject({ status: 'received', attachments: [local] });
+  expect([sent?.status, sent?.attachments]).toEqual(['received', attachments]);
   await eventually(() => bens.messagePaginator.latestMessage?.attachments).toEqual(attachments);
 });
 
