@@ -17,14 +17,14 @@ const SMALL_TALK = [
 ];
 
 /**
- * Adds that many messages, "1. Good morning!" and so on, five minutes apart and up to now, in runs of three from
+ * Adds that many messages, "1: Good morning!" and so on, five minutes apart and up to now, in runs of three from
  * each member. Anna has read them.
  */
 export function fillHistory(world: FakeWorld, cid: string, count: number): MessageRecord[] {
   const { members } = world.chat(cid).channel;
   const history = Array.from({ length: count }, (_, index) =>
     world.say(cid, members[Math.floor(index / 3) % members.length]!.user_id, {
-      text: `${index + 1}. ${SMALL_TALK[index % SMALL_TALK.length]}`,
+      text: `${index + 1}: ${SMALL_TALK[index % SMALL_TALK.length]}`,
       created_at: minutesAgo((count - index) * 5),
     }),
   );
