@@ -158,6 +158,15 @@ describe('at the newest end', () => {
     expect(onScroll).not.toHaveBeenCalled();
   });
 
+  test('a new row pushes the others up without a jerk, however wrong its guess', async () => {
+    const view = show({ data: items(0, 99), ...FOLLOWING });
+    await painted();
+    const { top } = boxOf(95);
+    view.update({ data: [{ height: 400, id: 100 }, ...items(0, 99)] });
+    expect(Math.abs(boxOf(95).top - top)).toBeLessThanOrEqual(2);
+    await expect.poll(() => Math.round(top - boxOf(95).top)).toBe(400);
+  });
+
   test('the newest row stays in sight when it grows, and when the composer does', async () => {
     const onLayout = vi.fn();
     const view = show({ data: items(0, 99), onLayout, ...FOLLOWING });

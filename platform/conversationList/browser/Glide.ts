@@ -8,7 +8,7 @@ const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduce)').ma
 
 /** A scroll of the list's own. Its goal is asked for anew at each step, since rows get their heights on the way. */
 export class Glide {
-  private readonly distance: number;
+  private distance: number;
   private startedAt?: number;
   private progress = 0;
 
@@ -27,6 +27,11 @@ export class Glide {
 
   get hasArrived(): boolean {
     return this.progress === 1;
+  }
+
+  /** Only before the first step: later it would show as a jerk. */
+  lengthen(extra: number): void {
+    if (this.progress === 0 && this.distance > 0) this.distance = Math.max(0, this.distance + extra);
   }
 
   advance(now: number): void {

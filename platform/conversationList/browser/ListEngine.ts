@@ -27,7 +27,7 @@ export class ListEngine<Item> implements ConversationListHandle {
   private scroller!: Scroller;
   private header!: HTMLElement;
   private readonly reporter = new Reporter<Item>();
-  private readonly resizes = new ResizeObserver(() => this.settle());
+  private readonly resizes = new ResizeObserver((entries) => this.settle(this.rows, entries.map(({ target }) => target)));
   private readonly elements = new Map<string, HTMLElement>();
   private measuredKeys = new Set<string>();
   private headerHeight = 0;
@@ -147,7 +147,7 @@ export class ListEngine<Item> implements ConversationListHandle {
   };
 
   /** Takes in new rows and sizes, and keeps what the reader sees in its place. */
-  private settle(rows = this.rows): void {
+  private settle(rows: RowLayout, resized: Element[] = []): void {
     const { headerHeight, rows: earlier, scroller } = this;
     const keeping = this.props.maintainVisibleContentPosition;
     const offset = scroller.offsetBeforeChange;
@@ -158,29 +158,34 @@ export class ListEngine<Item> implements ConversationListHandle {
     const isOpening = offset === 0 && !anchors.every(({ key }) => wasDrawn(key));
 
     this.rows = rows;
-    if (!this.measure()) return;
+    if (!this.measure(rows === earlier ? resized : [...this.elements.values()])) return;
     this.requestFrame();
 
     const shift = shiftOf(anchors, rows);
     const hasNewRows = (rows.indexOf(earlier.keyAt(0)) ?? 0) > 0;
     const isReplaced = shift === undefined && rows.indexOf(earlier.keyAt(0)) === undefined;
-    const holdStill = () => scroller.correct(offset, (shift ?? 0) + this.headerHeight - headerHeight);
+    const moved = (shift ?? 0) + this.headerHeight - headerHeight;
     if (isReplaced) {
       this.glide = undefined;
       scroller.moveTo(0);
     } else if (follows && hasNewRows) {
-      holdStill();
+      scroller.correct(offset, moved);
       this.scrollToOffset({ offset: 0 });
-    } else if (this.glide) scroller.moveTo(this.glide.offset);
-    else if (keeping && !follows && !isOpening) holdStill();
+    } else if (this.glide) {
+      // A new row slides in by its real height, not by its guess.
+      if (follows) this.glide.lengthen(moved);
+      scroller.moveTo(this.glide.offset);
+    } else if (keeping && !follows && !isOpening) scroller.correct(offset, moved);
   }
 
-  /** False while the list is hidden and has no sizes. */
-  private measure(): boolean {
+  /** Measures the given rows and those just drawn. False while the list is hidden and has no sizes. */
+  private measure(changed: Element[]): boolean {
     this.height = this.scroller.element.clientHeight;
     if (!this.height) return false;
     this.headerHeight = heightOf(this.header);
-    for (const [key, element] of this.elements) this.rows.measure(key, heightOf(element));
+    for (const [key, element] of this.elements) {
+      if (!this.measuredKeys.has(key) || changed.includes(element)) this.rows.measure(key, heightOf(element));
+    }
     this.measuredKeys = new Set(this.elements.keys());
     return true;
   }

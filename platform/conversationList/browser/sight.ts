@@ -9,7 +9,7 @@ export interface Sight {
 }
 
 const SCREENS_AHEAD = 2;
-const SCREENS_BEHIND = 1;
+const SCREENS_BEHIND = 0.5;
 /** Rows stay a little beyond where they are drawn, so that a reader who wavers mounts nothing twice. */
 const SCREENS_OF_GRACE = 0.5;
 /** Rows off screen are drawn a few at a time, which keeps each frame short. */
