@@ -9,7 +9,7 @@ let ben: Member['account'];
 let cid: string;
 
 const say = (id: string, patch = {}) =>
-  vinto.server.call(ben, 'sendMessage', { cid, message: { id, text: id.replace('-', ' '), ...patch } });
+  vinto.server.call(ben, 'sendMessage', { cid, id, content: { text: id.replace('-', ' '), ...patch } });
 
 const row = (id: string) => ann.page.getByTestId(`message-list-item-${id}`);
 const list = () => ann.page.getByTestId('message-flat-list');
@@ -17,7 +17,9 @@ const button = () => ann.page.getByTestId('scroll-to-bottom-button');
 
 async function isOnScreen(id: string) {
   const frame = await list().boundingBox();
-  const [box] = await row(id).evaluateAll((rows) => rows.map((each) => each.getBoundingClientRect().toJSON()));
+  const [box] = await row(id).evaluateAll((rows) =>
+    rows.map((each) => each.getBoundingClientRect().toJSON()),
+  );
   return Boolean(frame && box && box.top >= frame.y - 1 && box.bottom <= frame.y + frame.height + 1);
 }
 
@@ -29,15 +31,20 @@ async function wheelTo(id: string, step: number) {
 }
 
 async function unreadOnServer() {
-  const { read } = await vinto.server.call(ann.account, 'watchChannel', { id: 'diary', message_limit: 1 });
-  return read.find(({ user_id }) => user_id === ann.account.id)?.unread_messages;
+  const { reads } = await vinto.server.call(ann.account, 'watchChannel', { id: 'diary', message_limit: 1 });
+  return reads.find(({ user_id }) => user_id === ann.account.id)?.unread_messages;
 }
 
 beforeAll(async () => {
   [ann] = await vinto.family(['Ann']);
   ben = await vinto.server.admit('Ben');
   const member_ids = [ann.account.id, ben.id];
-  const { channel } = await vinto.server.call(ben, 'watchChannel', { id: 'diary', name: 'Diary', member_ids, message_limit: 1 });
+  const { channel } = await vinto.server.call(ben, 'watchChannel', {
+    id: 'diary',
+    name: 'Diary',
+    member_ids,
+    message_limit: 1,
+  });
   cid = channel.cid;
   for (let day = 1; day <= HISTORY; day++) await say(`day-${day}`);
   await vinto.server.call(ann.account, 'markRead', { cid });
@@ -45,13 +52,11 @@ beforeAll(async () => {
   await say('the-quote', { quoted_message_id: 'day-100' });
 });
 
-test('a chat opens at its newest message, is marked read, and leads to where reading stopped', async () => {
+test('a chat opens where reading stopped, is marked read, and pages down to its newest message', async () => {
   await ann.openChat('Diary');
-  await seesRow('the-quote');
-  await expect.poll(unreadOnServer).toBe(0);
-  await ann.page.getByTestId('unread-messages-notification-button').click();
   await seesRow('news-1');
   await ann.sees('41 unread messages');
+  await expect.poll(unreadOnServer).toBe(0);
   await wheelTo('the-quote', 300);
 });
 

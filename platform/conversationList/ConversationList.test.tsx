@@ -188,6 +188,7 @@ describe('at the newest end', () => {
 describe('a jump', () => {
   test.each([true, false])('shows a row 5,000 away in the next frame (animated: %s)', async (animated) => {
     const view = show({ data: items(0, 9999) });
+    await painted();
     view.list.scrollToIndex({ animated, index: 5000, viewPosition: 0.5 });
     await painted();
     expect(boxOf(4999).bottom).toBeGreaterThan(0);
@@ -197,6 +198,7 @@ describe('a jump', () => {
 
   test('reaches its row although pages arrive on the way', async () => {
     const view = show({ data: items(100, 199) });
+    await painted();
     view.list.scrollToIndex({ index: 50, viewPosition: 0.5 });
     await painted();
     view.update({ data: items(50, 250) });

@@ -18,6 +18,7 @@ interface Options {
   list?: MessageListProps;
   Message?: ComponentType<MessageProps>;
   opensAtFirstUnread?: boolean;
+  service?: FakeService;
   unread?: number;
 }
 
@@ -26,9 +27,9 @@ async function showChat({
   list,
   Message = PlainMessage,
   opensAtFirstUnread,
+  service = new FakeService(),
   unread = 0,
 }: Options = {}) {
-  const service = new FakeService();
   const cid = service.addChat({ with: ['ben'] });
   const ids = fillHistory(service, cid, count).map(({ id }) => id);
   for (let index = 0; index < unread; index++) ids.push(service.say(cid, 'ben', `Unread ${index + 1}`).id);
@@ -232,8 +233,13 @@ describe('jumps', () => {
     await jumpTo(100);
   });
 
-  test('a chat opens at its first unread message when asked to', async () => {
-    const { ids } = await showChat({ opensAtFirstUnread: true, unread: 80 });
+  test('a chat opens at its first unread message when asked to, and shows no others before', async () => {
+    const service = new FakeService();
+    const release = service.hold('queryMessages');
+    const { ids } = await showChat({ opensAtFirstUnread: true, service, unread: 80 });
+    await frames(3);
+    expect(boxOf(ids.at(-1)!)).toBeUndefined();
+    release();
     await expect.poll(() => distanceFromMiddle(ids[300]!)).toBeLessThanOrEqual(2);
     await expect.element(page.getByText('80 unread messages')).toBeVisible();
     await expect.element(notice).not.toBeInTheDocument();

@@ -5,6 +5,7 @@ import { useOwnUnreadCount } from '../useOwnUnreadCount';
 import { useRowRecords } from './rowRecords';
 import type { MessageListSettings } from './types';
 import { useFocusScroll } from './useFocusScroll';
+import { useIsSeekingFirstUnread } from './useIsSeekingFirstUnread';
 import { useListHandlers } from './useListHandlers';
 import { useListItemContextValue } from './useListItemContextValue';
 import { useMessageList } from './useMessageList';
@@ -23,6 +24,7 @@ export function useMessageListView(settings: MessageListSettings) {
   const messages = useMessageList({ isLiveStreaming, paginator });
   const data = useRowRecords(messages.processedMessageList);
   const paging = usePaging(paginator, Boolean(messages.maxLoadedItems));
+  const isSeekingFirstUnread = useIsSeekingFirstUnread(paginator);
   const focus = useFocusScroll(list, paginator, messages.processedMessageList);
   const visible = useVisibleRows(settings, paginator, messages);
   const newestEnd = useNewestEnd(settings, { list, messages: messages.rawMessageList, paginator });
@@ -42,7 +44,7 @@ export function useMessageListView(settings: MessageListSettings) {
       stickyDate: data.length > 0 ? visible.stickyHeaderDate : undefined,
     },
     itemContext: useListItemContextValue(settings, list, focus.goToMessage),
-    loading: paging.loading && !channel.isProvisional,
+    loading: isSeekingFirstUnread || (paging.loading && !channel.isProvisional),
     rows: {
       ...accessibility,
       ...handlers,

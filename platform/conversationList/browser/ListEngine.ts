@@ -27,7 +27,12 @@ export class ListEngine<Item> implements ConversationListHandle {
   private scroller!: Scroller;
   private header!: HTMLElement;
   private readonly reporter = new Reporter<Item>();
-  private readonly resizes = new ResizeObserver((entries) => this.settle(this.rows, entries.map(({ target }) => target)));
+  private readonly resizes = new ResizeObserver((entries) =>
+    this.settle(
+      this.rows,
+      entries.map(({ target }) => target),
+    ),
+  );
   private readonly elements = new Map<string, HTMLElement>();
   private measuredKeys = new Set<string>();
   private headerHeight = 0;
@@ -36,6 +41,7 @@ export class ListEngine<Item> implements ConversationListHandle {
   private isGoingUp = true;
   private frame?: number;
   private passes = 0;
+  private hasBeenSeen = false;
 
   constructor(
     private props: ConversationListProps<Item>,
@@ -108,7 +114,12 @@ export class ListEngine<Item> implements ConversationListHandle {
   private glideTo(goal: () => number, animated?: boolean | null): void {
     const reachable = () => Math.max(0, Math.min(goal(), this.scroller.maxOffset));
     const from = this.scroller.offset;
-    this.glide = new Glide(reachable, { animated: animated !== false, from, screen: this.height });
+    // A list that opens at some row is simply there.
+    this.glide = new Glide(reachable, {
+      animated: animated !== false && this.hasBeenSeen,
+      from,
+      screen: this.height,
+    });
     this.isGoingUp = reachable() > from;
     this.scroller.moveTo(this.glide.offset);
     this.coverScreen();
@@ -130,6 +141,7 @@ export class ListEngine<Item> implements ConversationListHandle {
     this.frame = undefined;
     this.passes = 0;
     if (!this.height) return;
+    this.hasBeenSeen = true;
     if (glide) {
       glide.advance(now);
       this.scroller.moveTo(glide.offset);
