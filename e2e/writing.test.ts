@@ -1,0 +1,124 @@
+import sharp from 'sharp';
+import { setUpJourney } from './harness/journey';
+import type { Person } from './harness/Person';
+import type { Member } from './harness/Vinto';
+
+const vinto = setUpJourney();
+let ann: Member;
+let ben: Member;
+
+beforeAll(async () => {
+  [ann, ben] = await vinto.family(['Ann', 'Ben']);
+  const member_ids = [ann.account.id, ben.account.id];
+  await vinto.server.call(ann.account, 'watchChannel', {
+    id: 'lake',
+    member_ids,
+    message_limit: 1,
+    name: 'Lake',
+  });
+  await Promise.all([ann.openChat('Lake'), ben.openChat('Lake')]);
+});
+
+const list = (person: Person) => person.page.getByTestId('message-flat-list');
+const inList = (person: Person, text: string) => list(person).getByText(text, { exact: true });
+const boxHolds = (person: Person, text: string) => expect.poll(() => person.textBox.inputValue()).toBe(text);
+
+async function choose(person: Person, action: string, text: string) {
+  await inList(person, text).first().click({ button: 'right' });
+  await person.page.getByRole('menuitem', { name: action }).click();
+}
+
+async function attach(
+  person: Person,
+  way: string,
+  files: { buffer: Buffer; mimeType: string; name: string }[],
+) {
+  await person.press('Add a photo, video or file');
+  const [chooser] = await Promise.all([person.page.waitForEvent('filechooser'), person.press(way)]);
+  await chooser.setFiles(files);
+}
+
+async function photo(background: string) {
+  const buffer = await sharp({ create: { background, channels: 3, height: 1500, width: 2000 } })
+    .jpeg()
+    .toBuffer();
+  return { buffer, mimeType: 'image/jpeg', name: `${background}.jpg` };
+}
+
+test('messages typed without a pause arrive whole and in order', async () => {
+  await ann.textBox.click();
+  await ann.page.keyboard.type('Who comes?\nWe leave at ten\nBring towls\n');
+  await ben.sees(inList(ben, 'Bring towls'));
+  expect(await list(ben).innerText()).toMatch(/Who comes\?.*We leave at ten.*Bring towls/s);
+});
+
+test('an answer quotes, mentions and carries an emoji', async () => {
+  await choose(ben, 'Reply', 'Who comes?');
+  await ben.sees('Reply to Ann');
+  await ben.textBox.pressSequentially('Me, @A');
+  await ben.page.getByTestId('suggestion-item').click();
+  await ben.page.keyboard.type(':heart');
+  await ben.sees('Emoji matching "heart"');
+  await ben.page.keyboard.type('\n\n');
+  await ann.sees(inList(ann, 'Me, @Ann ❤️'));
+  await ann.sees(ann.page.getByTestId('quoted-message').getByText('Who comes?'));
+});
+
+test('an edit reaches the other, and a draft outlasts the edit and a restart', async () => {
+  const saved = ann.page.waitForResponse(
+    (answer) => answer.request().postData()?.includes('And also') ?? false,
+  );
+  await ann.textBox.fill('And also');
+  await choose(ann, 'Edit Message', 'Bring towls');
+  await boxHolds(ann, 'Bring towls');
+  await ann.page.keyboard.press('Backspace');
+  await ann.page.keyboard.press('Backspace');
+  await ann.page.keyboard.type('els\n');
+  await ben.sees(inList(ben, 'Bring towels'));
+  await boxHolds(ann, 'And also');
+
+  await saved;
+  await ann.page.reload();
+  await ann.openChat('Lake');
+  await boxHolds(ann, 'And also');
+});
+
+test('photos and a file arrive, the photos no larger than they are shown', async () => {
+  await attach(ann, 'Photo or video', await Promise.all(['teal', 'gold', 'plum'].map(photo)));
+  await ann.sees(ann.page.getByTestId('image-attachment-upload-preview').nth(2));
+  await ann.say('From last year');
+  const pictures = ben.page.getByTestId('gallery-container').locator('img');
+  const widths = () =>
+    pictures.evaluateAll((all) => all.map((each) => (each as HTMLImageElement).naturalWidth));
+  await expect.poll(async () => (await widths()).filter((width) => width > 0 && width < 600)).toHaveLength(3);
+
+  await attach(ann, 'File', [
+    { buffer: Buffer.from('%PDF-1.4'), mimeType: 'application/pdf', name: 'Map.pdf' },
+  ]);
+  await ann.press('Send');
+  await ben.sees(inList(ben, 'Map.pdf'));
+});
+
+test('a link becomes a card', async () => {
+  // The server reads only public pages, and the tests have no internet.
+  const og_scrape_url = 'https://lake.example/';
+  await ann.page.route('**/readLink', (route) =>
+    route.fulfill({ json: { og_scrape_url, title: 'The lake' } }),
+  );
+  await ann.textBox.fill(og_scrape_url);
+  await ann.sees(ann.page.getByTestId('composer-link-preview'));
+  await ann.press('Send');
+  await ben.sees(ben.page.getByTestId('card-attachment').getByText('The lake'));
+});
+
+test('a message that failed is sent again', async () => {
+  await ann.page.route('**/sendMessage', (route) =>
+    route.fulfill({ json: { error: 'Not now.' }, status: 403 }),
+  );
+  await ann.say('Did you get that?');
+  await ann.sees(ann.page.getByTestId('message-error'));
+  await ann.page.unroute('**/sendMessage');
+  await choose(ann, 'Resend', 'Did you get that?');
+  await ben.sees(inList(ben, 'Did you get that?'));
+  await ann.seesNo(ann.page.getByTestId('message-error'));
+});
