@@ -25,7 +25,7 @@ const boxHolds = (person: Person, text: string) => expect.poll(() => person.text
 
 async function choose(person: Person, action: string, text: string) {
   await inList(person, text).first().click({ button: 'right' });
-  await person.page.getByRole('menuitem', { name: action }).click();
+  await person.page.getByRole('menuitem').getByText(action).click();
 }
 
 async function attach(
@@ -55,7 +55,8 @@ test('messages typed without a pause arrive whole and in order', async () => {
 test('an answer quotes, mentions and carries an emoji', async () => {
   await choose(ben, 'Reply', 'Who comes?');
   await ben.sees('Reply to Ann');
-  await ben.textBox.pressSequentially('Me, @A');
+  await ben.sees(ben.textBox.and(ben.page.locator(':focus')));
+  await ben.page.keyboard.type('Me, @A');
   await ben.page.getByTestId('suggestion-item').click();
   await ben.page.keyboard.type(':heart');
   await ben.sees('Emoji matching "heart"');

@@ -1,7 +1,7 @@
 import { memo, type PropsWithChildren, useEffect } from 'react';
 import { View } from 'react-native';
 import Animated, { LayoutAnimationConfig } from 'react-native-reanimated';
-import type { ChannelState, ChatChannel, ChatUser } from '../../clients/chat';
+import type { ChannelState, ChatChannel, ChatUser, MessageComposerState } from '../../clients/chat';
 import { textBox } from '../../platform';
 import { useAnimationsContext } from '../root/animations/AnimationsContext';
 import { useComponentsContext } from '../root/components/ComponentsContext';
@@ -33,6 +33,8 @@ const selectIsRefused = ({ ownCapabilities }: ChannelState) => ({
   isRefused: ownCapabilities?.includes(allOwnCapabilities.sendMessage) === false,
 });
 
+const selectQuotedId = ({ quotedMessage }: MessageComposerState) => ({ quotedId: quotedMessage?.id });
+
 function usersOf({ state: { members, watchers } }: ChatChannel): ChatUser[] {
   const users = Object.values(members).flatMap(({ user }) => user ?? []);
   return [...users, ...Object.values(watchers).filter(({ id }) => !members[id]?.user)];
@@ -50,7 +52,12 @@ export const MessageComposer = memo(function MessageComposer(props: MessageCompo
 function useComposerLifecycle() {
   const { messageComposer } = useMessageComposerContext();
   const { closeAttachmentPicker, inputBoxRef } = useMessageInputContext();
+  const { quotedId } = useStateStore(messageComposer.state, selectQuotedId);
   useScreenReaderMountFocus(inputBoxRef);
+  // At a real keyboard, whoever answers a message wants to type at once.
+  useEffect(() => {
+    if (quotedId && textBox.hasHardwareKeyboard()) inputBoxRef.current?.focus();
+  }, [inputBoxRef, quotedId]);
   useEffect(() => closeAttachmentPicker, [closeAttachmentPicker]);
   useEffect(() => {
     if (messageComposer.threadId) void messageComposer.getDraft();

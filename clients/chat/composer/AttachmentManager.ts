@@ -128,7 +128,8 @@ export class AttachmentManager {
     if (isCanceledError(error)) return;
     this.composer.notify(CORE_NOTIFICATION_TYPE.attachmentUploadFailed, error.message, {
       originalError: error,
-      metadata: { reason: error.message },
+      // The kit sets the reason into a sentence of its own, in lower case.
+      metadata: { reason: isNetworkError(error) ? 'no connection' : error.message },
     });
     if (isNetworkError(error)) this.retryWhenBack(attachment);
   }
