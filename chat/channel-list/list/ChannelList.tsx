@@ -25,7 +25,7 @@ export interface ChannelListProps extends Settings {
 const NO_PROPS = {};
 
 /** Every row reads this value, so the functions that an app writes inline must not renew it. */
-function useCreateChannelsContext({
+export function useCreateChannelsContext({
   additionalFlatListProps = NO_PROPS,
   getChannelActionItems,
   loadMoreThreshold = 0.1,
