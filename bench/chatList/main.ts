@@ -19,10 +19,10 @@ const WATCH_START = `
       this.addEventListener('message', () => (window.connectedAt ??= performance.now()));
     }
   };
-  (function look() {
-    if (!document.querySelector('[data-testid=channel-preview-button]')) requestAnimationFrame(look);
-    else setTimeout(() => (window.firstScreenMs = performance.now() - window.connectedAt));
-  })();`;
+  window.firstScreenMs = new Promise(function look(resolve) {
+    if (!document.querySelector('[data-testid=channel-preview-button]')) requestAnimationFrame(() => look(resolve));
+    else setTimeout(() => resolve(performance.now() - window.connectedAt));
+  });`;
 
 const scroll = (speed: number, seconds: number) => `new Promise((resolve) => {
   const list = document.querySelector('[data-testid=channel-list-view]');
@@ -48,7 +48,7 @@ async function timeFirstScreen(page: Page) {
   const times: number[] = [];
   while (times.length < STARTS) {
     await page.reload();
-    times.push(Number(await (await page.waitForFunction('window.firstScreenMs')).jsonValue()));
+    times.push(await page.evaluate<number>('window.firstScreenMs'));
   }
   console.log(`First screen after the connection: ${percentile(times, 0.5).toFixed(0)} ms (goal: 300)`);
 }

@@ -4,5 +4,6 @@ export { connectClient } from './connectClient';
 export { setInFront, setOnline } from './device';
 export { createDrawCounter } from './drawCounter';
 export { type RenderOptions, render, renderHook } from './render';
+export { renderChannelList } from './renderChannelList';
 export { openChannel, renderInChannel } from './renderInChannel';
 export { renderMessage } from './renderMessage';

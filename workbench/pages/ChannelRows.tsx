@@ -1,7 +1,14 @@
 import { useEffect, useState } from 'react';
 import { ChannelList } from '../../chat';
 import { ChannelPaginator } from '../../clients/chat';
-import { directCid, type FakeChatSetup, ME, makeAttachment, minutesAgo, picture } from '../../clients/chat/testing';
+import {
+  directCid,
+  type FakeChatSetup,
+  ME,
+  makeAttachment,
+  minutesAgo,
+  picture,
+} from '../../clients/chat/testing';
 import { useFakeChat } from '../fakeChat';
 
 const TYPING_REPEAT_MS = 3000;
@@ -18,7 +25,8 @@ async function addChats({ client, open, service }: FakeChatSetup) {
   service.addChat({ with: ['zoe', 'otto', 'max', 'ben'], created_at: minutesAgo(90) });
 
   const loud = group('A very long name that cannot fit in one line');
-  for (let count = 0; count < 300; count++) service.say(loud, 'zoe', 'So many words that they do not fit either');
+  for (let count = 0; count < 300; count++)
+    service.say(loud, 'zoe', 'So many words that they do not fit either');
   await (await open(loud)).pin();
 
   const quiet = group('Muted and pinned');
@@ -47,5 +55,10 @@ export default function ChannelRows() {
     return () => clearInterval(timer);
   }, [chat, client, paginator]);
 
-  return <ChannelList onSelect={(channel) => service.say(channel.requireCid(), 'ben', 'Hello!')} paginator={paginator} />;
+  return (
+    <ChannelList
+      onSelect={(channel) => service.say(channel.requireCid(), 'ben', 'Hello!')}
+      paginator={paginator}
+    />
+  );
 }

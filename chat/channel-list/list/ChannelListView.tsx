@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { FlatList, View } from 'react-native';
 import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
@@ -46,14 +47,29 @@ function StatusIndicator({ error, refreshList }: Pick<ViewProps, 'error' | 'refr
   return error ? <ChannelListHeaderErrorIndicator onPress={refreshList} /> : null;
 }
 
+/** The list reports its end once for each length, so a page that failed or was dropped is asked for again here. */
+function useEndReached({ channels, error, hasNextPage, loadNextPage, refreshing }: ViewProps) {
+  const lengthAtEnd = useRef(-1);
+  const loadIfAtEnd = useStableCallback(() => {
+    if (hasNextPage && lengthAtEnd.current === channels?.length) void loadNextPage();
+  });
+  const isInOrder = !error && !refreshing;
+  useEffect(() => {
+    if (isInOrder) loadIfAtEnd();
+  }, [isInOrder, loadIfAtEnd]);
+
+  return useStableCallback(() => {
+    lengthAtEnd.current = channels?.length ?? -1;
+    loadIfAtEnd();
+  });
+}
+
 function Rows(props: ViewProps) {
-  const { hasNextPage, loadingChannels, loadingNextPage, loadNextPage, refreshing, refreshList } = props;
+  const { loadingChannels, loadingNextPage, refreshing, refreshList } = props;
   const styles = useStyles();
   const slots = useComponentsContext();
   const rowWindow = useRowWindow();
-  const onEndReached = useStableCallback(() => {
-    if (hasNextPage) void loadNextPage();
-  });
+  const onEndReached = useEndReached(props);
 
   return (
     <FlatList

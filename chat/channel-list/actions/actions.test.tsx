@@ -1,0 +1,134 @@
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { ChatChannel } from '../../../clients/chat';
+import { directCid, FAMILY_CID, makePickedFile } from '../../../clients/chat/testing';
+import { connectClient, renderHook } from '../../testing';
+import { useChannelMuteActive } from './channelFacts';
+import { getNotificationErrorOptions } from './operations';
+import { useChannelActionItems, useChannelActionItemsById } from './useChannelActionItems';
+import { useChannelActions } from './useChannelActions';
+import { useChannelMemberActionItems } from './useChannelMemberActionItems';
+
+async function setUp<Value>(useValue: (channel: ChatChannel) => Value, cid = FAMILY_CID) {
+  const { client, open, service } = await connectClient();
+  const channel = await open(cid);
+  const { result } = renderHook(() => useValue(channel), { client });
+  await expect.poll(() => result.current).toBeDefined();
+  const notices = () => client.notifications.notifications.map(({ message, type }) => `${type} ${message}`);
+  return { channel, client, notices, result, service };
+}
+
+describe('the operations on a channel', () => {
+  it('stay a success when `onSuccess` throws', async () => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    onTestFinished(() => warn.mockRestore());
+    const { client, notices, result } = await setUp(useChannelActions);
+    const onFailure = vi.fn();
+    await result.current.archive({
+      onFailure,
+      onSuccess: () => {
+        throw new Error('A fault of the caller');
+      },
+    });
+    expect(notices()).toEqual(['api:channel:archive:success Channel archived']);
+    expect(client.notifications.notifications[0]?.duration).toBeGreaterThan(0);
+    expect(onFailure).not.toHaveBeenCalled();
+    expect(warn).toHaveBeenCalledOnce();
+  });
+
+  it('hand a failed upload to `onFailure`, and leave the picture alone', async () => {
+    const { notices, result, service } = await setUp(useChannelActions);
+    service.fail('upload');
+    const onFailure = vi.fn();
+    await result.current.updateImage(makePickedFile(), { onFailure });
+    expect(notices()).toEqual(['api:channel:update-image:failed Failed to update channel image']);
+    expect(onFailure).toHaveBeenCalledExactlyOnceWith(expect.any(Error));
+    expect(service.callsOf('updateChannel')).toEqual([]);
+  });
+
+  it('set and clear the name and the picture', async () => {
+    const { channel, result, service } = await setUp(useChannelActions);
+    const file = 'https://example.org/us.png';
+    await result.current.updateName('Us');
+    await result.current.updateImage(makePickedFile(), undefined, async () => ({ file }));
+    expect(channel.data?.custom).toEqual({ image: file, name: 'Us' });
+    expect(service.uploads).toEqual([]);
+
+    await result.current.updateName('  ');
+    await result.current.updateImage(null);
+    expect(channel.data?.custom?.name || channel.data?.custom?.image).toBeFalsy();
+  });
+
+  it('count the members that they remove and add, and block nobody in a group', async () => {
+    const { notices, result } = await setUp(useChannelActions);
+    await result.current.blockUser();
+    await result.current.removeMembers(['ben', 'max']);
+    await result.current.addMembers(['ben']);
+    expect(notices()).toEqual([
+      'api:channel:remove-members:success 2 members removed',
+      'api:channel:add-members:success 1 member added',
+    ]);
+  });
+});
+
+it.each([
+  [new Error('No'), 'No'],
+  ['', ''],
+  [{ message: 'No' }, 'No'],
+  [{ message: 4 }, undefined],
+  [null, undefined],
+])('getNotificationErrorOptions(%j)', (caught, message) => {
+  expect(getNotificationErrorOptions(caught).originalError?.message).toBe(message);
+});
+
+describe('the items of a channel', () => {
+  it('lack pinning among the details, and can be rewritten', async () => {
+    const getChannelActionItems = vi.fn(({ defaultItems }) => defaultItems.slice(1));
+    const { result } = await setUp(
+      (channel) => useChannelActionItems({ channel, getChannelActionItems, surface: 'details' }),
+      directCid('rose'),
+    );
+    expect(result.current.map(({ id }) => id)).toEqual(['muteUser', 'block', 'leave']);
+  });
+
+  it.each([
+    [FAMILY_CID, 'Family'],
+    [directCid('rose'), 'Grandma Rose'],
+  ])('name %s in the question before leaving', async (cid, name) => {
+    const { result } = await setUp((channel) => useChannelActionItemsById({ channel }), cid);
+    result.current.leave?.action();
+    await expect.element(page.getByRole('alertdialog')).toHaveTextContent(`messages from ${name}.`);
+  });
+});
+
+describe('the items of a member', () => {
+  it.each([
+    ['anna', FAMILY_CID, []],
+    ['ben', directCid('ben'), ['muteUser', 'block']],
+    ['ben', FAMILY_CID, ['muteUser', 'block', 'removeMember']],
+  ])('%s in %s', async (id, cid, ids) => {
+    const { result } = await setUp(
+      (channel) => useChannelMemberActionItems({ channel, member: channel.state.members[id]! }),
+      cid,
+    );
+    expect(result.current.map((item) => item.id)).toEqual(ids);
+  });
+
+  it.each([
+    [1, 'Block', 'api:user:block:success User blocked'],
+    [2, 'Remove', 'api:channel:remove-members:success 1 member removed'],
+  ])('ask before item %i goes ahead with "%s"', async (index, name, notice) => {
+    const member = { user: { id: 'max' }, user_id: 'max' };
+    const { notices, result } = await setUp((channel) => useChannelMemberActionItems({ channel, member }));
+    result.current[index]?.action();
+    await page.getByRole('button', { exact: true, name }).click();
+    await expect.poll(notices).toEqual([notice]);
+  });
+});
+
+it('counts a direct chat as muted while its other member is', async () => {
+  const { client, result } = await setUp(useChannelMuteActive, directCid('ben'));
+  expect(result.current).toBe(false);
+  await client.moderation.mute({ target_ids: ['ben'] });
+  await expect.poll(() => result.current).toBe(true);
+});

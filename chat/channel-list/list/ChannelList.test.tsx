@@ -1,0 +1,153 @@
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { addFamilyChats, directCid, FakeService, minutesAgo } from '../../../clients/chat/testing';
+import { drag } from '../../../testing/drag';
+import { createDrawCounter, renderChannelList, setOnline } from '../../testing';
+import {
+  CHANNEL_ROW_HEIGHT,
+  ChannelPreviewView,
+  type ChannelPreviewViewProps,
+} from '../row/ChannelPreviewView';
+
+const FAMILY = ['Family', 'Ben Berg', 'Grandma Rose', 'Summer trip'];
+
+const scroller = () => page.getByTestId('channel-list-view').element();
+
+function familyService() {
+  const service = new FakeService();
+  addFamilyChats(service);
+  return service;
+}
+
+/** "Chat 0" is the newest. */
+function manyChats(count: number) {
+  const service = new FakeService();
+  for (let at = 0; at < count; at++) {
+    const created_at = minutesAgo(at + 1);
+    const cid = service.addChat({ created_at, id: `${at}`, name: `Chat ${at}`, with: ['ben', 'max'] });
+    service.say(cid, 'ben', { created_at, text: 'Hello' });
+  }
+  return service;
+}
+
+function muteWarnings() {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warn.mockRestore());
+}
+
+describe('loading', () => {
+  it('shows skeletons, then the chats with the newest first, and opens one', async () => {
+    const service = familyService();
+    const release = service.hold('queryChannels');
+    const onSelect = vi.fn();
+    const { row, titles } = await renderChannelList({ props: { onSelect }, service });
+    await expect.poll(() => page.getByTestId('channel-preview-skeleton').elements()).toHaveLength(8);
+    release();
+    await expect.poll(titles).toEqual(FAMILY);
+
+    await row('Ben Berg').click();
+    expect(onSelect.mock.calls.map(([{ cid }]) => cid)).toEqual([directCid('ben')]);
+    expect(service.callsOf('queryChannels')).toHaveLength(1);
+  });
+
+  it('shows the empty state when the filter leaves nothing', async () => {
+    await renderChannelList({ props: { channelRenderFilterFn: () => [] } });
+    await expect.element(page.getByText('No conversations yet')).toBeVisible();
+  });
+
+  it('offers a retry when the first page fails', async () => {
+    muteWarnings();
+    const service = familyService();
+    const mend = service.fail('queryChannels');
+    const { titles } = await renderChannelList({ service });
+    const error = page.getByText('Error loading channel list...');
+    await expect.element(error).toBeVisible();
+    mend();
+    await error.click();
+    await expect.poll(titles).toEqual(FAMILY);
+  });
+
+  it('keeps its rows when a later page fails, and goes on after a press on the strip', async () => {
+    muteWarnings();
+    const { service, titles } = await renderChannelList({ service: manyChats(70) });
+    const titlesAtEnd = () => {
+      scroller().scrollTop = scroller().scrollHeight;
+      return titles();
+    };
+    await expect.poll(titles).toContain('Chat 0');
+    const mend = service.fail('queryChannels');
+    await expect.poll(titlesAtEnd).toContain('Chat 29');
+    await expect.element(page.getByTestId('channel-loading-error')).toBeVisible();
+
+    mend();
+    await page.getByTestId('channel-loading-error').click();
+    await expect.poll(titlesAtEnd).toContain('Chat 69');
+    expect(page.getByTestId('channel-loading-error').query()).toBeNull();
+    expect(titles()).not.toContain('Chat 20');
+  });
+
+  it('says that it is reconnecting while there is no network', async () => {
+    const { titles } = await renderChannelList();
+    await expect.poll(titles).toEqual(FAMILY);
+    setOnline(false);
+    await expect.element(page.getByText('Reconnecting...')).toBeVisible();
+    setOnline(true);
+    await expect.element(page.getByText('Reconnecting...')).not.toBeInTheDocument();
+  });
+
+  it('refreshes on a pull, but not twice within five seconds', async () => {
+    const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now());
+    onTestFinished(() => now.mockRestore());
+    const { service, titles } = await renderChannelList();
+    await expect.poll(titles).toEqual(FAMILY);
+    const pull = () => drag('finger', [200, 100], [200, 300]);
+
+    now.mockReturnValue(Date.now() + 5000);
+    await pull();
+    await expect.poll(() => service.callsOf('queryChannels')).toHaveLength(2);
+    await expect.element(page.getByTestId('channel-list-refresh-indicator')).not.toBeInTheDocument();
+    await pull();
+    expect(service.callsOf('queryChannels')).toHaveLength(2);
+  });
+});
+
+describe('among 500 chats', () => {
+  it('draws its rows at the height that the list counts on', async () => {
+    const { row, titles } = await renderChannelList({ service: manyChats(500) });
+    await expect.poll(titles).toContain('Chat 5');
+    const topOf = (title: string) => row(title).element().getBoundingClientRect().top;
+    expect(topOf('Chat 5') - topOf('Chat 0')).toBe(5 * CHANNEL_ROW_HEIGHT);
+  });
+
+  it('redraws only the row of a new message, and moves only the rows that it passes', async () => {
+    const { Counted, takeDraws } = createDrawCounter();
+    const ChannelPreview = (props: ChannelPreviewViewProps) => (
+      <Counted id={`${props.channel.id}`}>
+        <ChannelPreviewView {...props} />
+      </Counted>
+    );
+    const { redraw, service, titles } = await renderChannelList({
+      components: { ChannelPreview },
+      props: { additionalFlatListProps: { initialNumToRender: 30 } },
+      service: manyChats(500),
+    });
+    await expect.poll(titles).toHaveLength(30);
+    const animate = vi.spyOn(HTMLElement.prototype, 'animate');
+    onTestFinished(() => animate.mockRestore());
+    // Pictures arrive after their rows, so wait for a quiet moment.
+    await expect.poll(takeDraws, { interval: 300 }).toEqual({});
+
+    service.say('messaging:3', 'max', 'News');
+    redraw({ onSelect: () => {} });
+    await expect.poll(() => titles().slice(0, 5)).toEqual(['Chat 3', 'Chat 0', 'Chat 1', 'Chat 2', 'Chat 4']);
+    expect(Object.keys(takeDraws())).toEqual(['3']);
+    expect(animate).toHaveBeenCalledTimes(4);
+  });
+
+  it('brings a chat that was not loaded to the top', async () => {
+    const { service, titles } = await renderChannelList({ service: manyChats(500) });
+    await expect.poll(titles).toContain('Chat 0');
+    service.say('messaging:499', 'max', 'News');
+    await expect.poll(() => titles()[0]).toBe('Chat 499');
+  });
+});

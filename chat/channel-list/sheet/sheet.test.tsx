@@ -1,0 +1,151 @@
+import { describe, expect, it, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { directCid } from '../../../clients/chat/testing';
+import { drag } from '../../../testing/drag';
+import { renderChannelList } from '../../testing';
+
+const sheet = page.getByTestId('bottom-sheet');
+const alert = page.getByRole('alertdialog');
+const button = (name: string) => page.getByRole('button', { exact: true, name });
+const labels = () =>
+  sheet
+    .getByRole('button')
+    .elements()
+    .flatMap(({ textContent }) => textContent || []);
+
+async function setUp(options?: Parameters<typeof renderChannelList>[0]) {
+  const list = await renderChannelList(options);
+  await expect.poll(list.titles).toHaveLength(4);
+  const openSheet = async (title: string) => {
+    await list.row(title).click({ button: 'right' });
+    await expect.element(sheet).toBeVisible();
+  };
+  const choose = async (title: string, label: string, answer?: string) => {
+    await openSheet(title);
+    await button(label).click();
+    if (answer) await alert.getByRole('button', { exact: true, name: answer }).click();
+    await expect.element(sheet).not.toBeInTheDocument();
+  };
+  const swipe = (title: string) => {
+    const y = list.row(title).element().getBoundingClientRect().top + 30;
+    return drag('mouse', [350, y], [100, y]);
+  };
+  return { ...list, choose, openSheet, swipe };
+}
+
+describe('a swiped row', () => {
+  it('mutes its chat and shuts', async () => {
+    const { row, swipe } = await setUp();
+    await swipe('Family');
+    await button('Mute Group').click();
+    await expect.element(page.getByText('Channel muted')).toBeVisible();
+    await expect.element(row('Family').getByTestId('channel-preview-muted-icon')).toBeVisible();
+    await expect.element(page.getByTestId('swipe-action-mute')).not.toBeInTheDocument();
+  });
+
+  it('opens the sheet, stays open behind it, and takes the next press on another row', async () => {
+    const onSelect = vi.fn();
+    const { row, swipe } = await setUp({ props: { onSelect } });
+    await swipe('Ben Berg');
+    await page.getByTestId('swipe-action-openSheet').click();
+    await expect.poll(labels).toEqual(['Pin Chat', 'Mute User', 'Block User', 'Leave Chat', 'Delete Chat']);
+    await expect.element(sheet.getByText('Online')).toBeVisible();
+    await page.getByTestId('bottom-sheet-backdrop').click({ position: { x: 10, y: 10 } });
+    await expect.element(sheet).not.toBeInTheDocument();
+
+    await row('Family').click();
+    expect(onSelect).not.toHaveBeenCalled();
+    await expect.element(page.getByTestId('swipe-action-mute')).not.toBeInTheDocument();
+    await row('Family').click();
+    expect(onSelect).toHaveBeenCalledOnce();
+  });
+});
+
+describe('the sheet', () => {
+  it("opens by the menu key with the swipe's actions too, and offers deleting only to the creator", async () => {
+    const { row } = await setUp();
+    row('Summer trip').element().focus();
+    await userEvent.keyboard('{ContextMenu}');
+    await expect.poll(labels).toEqual(['Mute Group', 'Pin Group', 'Leave Group']);
+    await expect.element(sheet.getByText(/^3 members, \d online$/)).toBeVisible();
+  });
+
+  it('goes when its chat is deleted elsewhere', async () => {
+    const { openSheet, service } = await setUp();
+    await openSheet('Ben Berg');
+    service.removeChat(directCid('ben'));
+    await expect.element(sheet).not.toBeInTheDocument();
+  });
+
+  it('does nothing when the question is answered with "Cancel"', async () => {
+    const { choose, service } = await setUp();
+    await choose('Ben Berg', 'Delete Chat', 'Cancel');
+    expect(service.callsOf('deleteChannel')).toEqual([]);
+  });
+
+  it.each([
+    {
+      label: 'Pin Chat',
+      call: 'updateMembership',
+      failed: 'Failed to update channel pinned status',
+      done: 'Channel pinned',
+      undo: ['Unpin Chat', 'Channel unpinned'],
+    },
+    {
+      label: 'Mute Chat',
+      call: 'updateMembership',
+      failed: 'Failed to update channel mute status',
+      done: 'Channel muted',
+      undo: ['Unmute Chat', 'Channel unmuted'],
+    },
+    {
+      label: 'Mute User',
+      call: 'setUserMuted',
+      failed: 'Error muting a user ...',
+      done: 'Ben Berg has been muted',
+      undo: ['Unmute User', 'Ben Berg has been unmuted'],
+    },
+    {
+      label: 'Block User',
+      answer: 'Block',
+      call: 'setBlocked',
+      failed: 'Failed to block user',
+      done: 'User blocked',
+      undo: ['Unblock User', 'User unblocked'],
+    },
+    {
+      label: 'Leave Chat',
+      answer: 'Leave',
+      call: 'removeMembers',
+      failed: 'Failed to leave channel',
+      done: 'Left channel',
+    },
+    {
+      label: 'Delete Chat',
+      answer: 'Delete',
+      call: 'deleteChannel',
+      failed: 'Failed to delete channel',
+      done: 'Channel deleted',
+    },
+  ] as const)(
+    '$label: a failure changes nothing, and a success shows',
+    async ({ answer, call, done, failed, label, undo }) => {
+      const { choose, client, service, titles } = await setUp();
+      // On a busy machine a notice could run out before it is looked for.
+      vi.spyOn(client.notifications, 'startTimeout').mockImplementation(() => {});
+      const sees = (text: string) =>
+        expect.element(page.getByText(text, { exact: true }).first()).toBeVisible();
+
+      const mend = service.fail(call);
+      await choose('Ben Berg', label, answer);
+      await sees(failed);
+      mend();
+      await choose('Ben Berg', label, answer);
+      await sees(done);
+
+      if (!undo) return expect.poll(titles).toEqual(['Family', 'Grandma Rose', 'Summer trip']);
+      await choose('Ben Berg', undo[0]);
+      await sees(undo[1]);
+    },
+  );
+});
