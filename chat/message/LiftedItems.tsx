@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { isRightToLeft, Portal } from '../../platform';
 import { useComponentsContext } from '../root/components/ComponentsContext';
@@ -8,11 +9,23 @@ import { OVERLAY_HOSTS } from '../root/overlay/hostLayers';
 import { setOverlayBottomH, setOverlayTopH } from '../root/overlay/overlayStore';
 import { MessageActionListWithActions } from './actions/MessageActionListWithActions';
 
+// Neither is drawn again when the overlay begins to close, which would cost the movement its first frames.
+const Menu = memo(MessageActionListWithActions);
+const Picker = memo(function Picker() {
+  const { MessageReactionPicker } = useComponentsContext();
+  const { dismissOverlay, handleReaction } = useMessageContext();
+  const { sendReaction } = useOwnCapabilitiesContext();
+  return (
+    <MessageReactionPicker
+      dismissOverlay={dismissOverlay}
+      handleReaction={sendReaction ? handleReaction : undefined}
+    />
+  );
+});
+
 /** The reaction picker above a lifted message and the action list below it, in line with its bubble. */
 export function LiftedItems({ anchor }: { anchor?: OverlayRect }) {
-  const { MessageReactionPicker } = useComponentsContext();
-  const { alignment, dismissOverlay, handleReaction } = useMessageContext();
-  const { sendReaction } = useOwnCapabilitiesContext();
+  const { alignment } = useMessageContext();
   const target = useMessageOverlayRuntimeContext().overlayTargetRectRef.current;
   if (!anchor || !target) return null;
 
@@ -33,15 +46,12 @@ export function LiftedItems({ anchor }: { anchor?: OverlayRect }) {
     <>
       <Portal hostName={OVERLAY_HOSTS.top}>
         <View onLayout={placeAbove} style={styles.item}>
-          <MessageReactionPicker
-            dismissOverlay={dismissOverlay}
-            handleReaction={sendReaction ? handleReaction : undefined}
-          />
+          <Picker />
         </View>
       </Portal>
       <Portal hostName={OVERLAY_HOSTS.bottom}>
         <View onLayout={placeBelow} style={styles.item}>
-          <MessageActionListWithActions />
+          <Menu />
         </View>
       </Portal>
     </>

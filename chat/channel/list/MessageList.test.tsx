@@ -5,6 +5,7 @@ import { FakeService, fillHistory } from '../../../clients/chat/testing';
 import { ConversationList, type ConversationListProps } from '../../../platform';
 import { DEFAULT_COMPONENTS } from '../../defaultComponents';
 import type { MessageProps } from '../../message/Message';
+import { finalizeCloseOverlay, openOverlay } from '../../root/overlay/overlayStore';
 import { createDrawCounter, renderInChannel, setInFront } from '../../testing';
 import { MessageList } from './MessageList';
 import type { MessageListProps } from './types';
@@ -326,4 +327,17 @@ test('screen readers get the button’s action beside the caller’s own', async
     given!.onAccessibilityAction!({ nativeEvent: { actionName: name } } as never);
   await expect.poll(offset).toBe(0);
   expect(onAccessibilityAction).toHaveBeenCalledOnce();
+});
+
+test('stands still while a message is lifted, and then catches up with what came meanwhile', async () => {
+  const { say } = await showChat();
+  openOverlay('lifted');
+  await painted();
+  const id = say('Meanwhile');
+  await expect.poll(offset).toBeGreaterThan(50);
+  await painted();
+  expect(isAtBottom(id)).toBe(false);
+
+  finalizeCloseOverlay();
+  await expect.poll(() => isAtBottom(id)).toBe(true);
 });

@@ -9,10 +9,10 @@ import { InlineLoadingMoreIndicator, InlineLoadingMoreRecentIndicator } from '..
 import { MessageWrapper } from './MessageWrapper';
 import { getMessageListItemCacheKey, type MessageListItemWithNeighbours as Row } from './rowRecords';
 import type { MessageListSettings } from './types';
+import { FOLLOW_WITHIN } from './useCatchUpAfterOverlay';
 import { useFloatingComposerHeight } from './useFloatingComposerHeight';
 
 /** From how near the newest end the list follows a new row. */
-const FOLLOW_WITHIN = 10;
 const FOLLOW_WITHIN_WHILE_STREAMING = 300;
 const VIEWABILITY = { viewAreaCoveragePercentThreshold: 1 };
 

@@ -3,6 +3,7 @@ import type { Message, MessagePaginator, MessagePaginatorState } from '../../../
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
 import type { ListRef, MessageListSettings } from './types';
+import { useCatchUpAfterOverlay } from './useCatchUpAfterOverlay';
 import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecentOnNewOwnMessage';
 
 const selectHasMoreHead = ({ hasMoreHead }: MessagePaginatorState) => hasMoreHead;
@@ -50,7 +51,12 @@ export function useNewestEnd(settings: MessageListSettings, { list, messages, pa
     if (disabled) setButtonShown(false);
   }, [disabled]);
 
+  const lastOffset = useRef(0);
+  const catchUp = useStableCallback(() => hasMoreHead || scrollToNewest(true));
+  useCatchUpAfterOverlay(lastOffset, catchUp);
+
   const noteOffset = useStableCallback((offset: number) => {
+    lastOffset.current = offset;
     const isAway = hasMoreHead || offset > messageInputHeightStore.store.getLatestValue().height;
     setButtonShown(messages.length > 0 && isAway);
   });

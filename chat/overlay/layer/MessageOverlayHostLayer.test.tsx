@@ -1,8 +1,9 @@
-import { Dimensions, TextInput, View } from 'react-native';
+import { Dimensions, ScrollView, TextInput, View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { commands, page, userEvent } from 'vitest/browser';
 import { makeMessage, people } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
+import { useMessageContext } from '../../root/contexts/MessageContext';
 import { closeOverlay, openOverlay, overlayStore } from '../../root/overlay/overlayStore';
 import { PortalWhileClosingView } from '../../root/overlay/PortalWhileClosingView';
 import { render, renderMessage } from '../../testing';
@@ -182,4 +183,45 @@ test('a closing portal draws its view above the backdrop, at its own place, and 
   await expect.poll(() => slot.element().contains(input)).toBe(false);
   await page.getByRole('textbox').click();
   expect(place()).toEqual(home);
+});
+
+test('the lifted message is the mounted one: what was typed or scrolled in it survives both ways', async () => {
+  function MessageItemView() {
+    const { showMessageOverlay } = useMessageContext();
+    return (
+      <ScrollView style={{ height: 100 }} testID="inside">
+        <TextInput onSubmitEditing={showMessageOverlay} style={{ marginBottom: 500 }} />
+      </ScrollView>
+    );
+  }
+  await renderMessage({ message: fromBen() }, { components: { MessageItemView } });
+  const kept = (place: string) => {
+    const inside = page.getByTestId(place).getByTestId('inside').query();
+    return [inside?.querySelector('input')?.value, inside?.scrollTop];
+  };
+  await userEvent.type(page.getByRole('textbox'), 'Half');
+  page.getByTestId('inside').element().scrollTop = 5;
+
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => kept('message-overlay-message')).toEqual(['Half', 5]);
+  closeOverlay();
+  await expect.poll(() => kept('message-wrapper')).toEqual(['Half', 5]);
+});
+
+test('of two overlay roots only the later one lifts, and the earlier one again when it goes', async () => {
+  const [earlier, later] = [render(null), render(null)];
+  const showsBackdrop = ({ host }: typeof later) => host.querySelector('[role="dialog"]') !== null;
+  openOverlay('one');
+  await expect.poll(() => [earlier, later].map(showsBackdrop)).toEqual([false, true]);
+  later.unmount();
+  await expect.poll(() => showsBackdrop(earlier)).toBe(true);
+});
+
+test('without the right to react there is a menu and no reaction picker', async () => {
+  await renderMessage(
+    { message: fromBen() },
+    { props: { overrideOwnCapabilities: { sendReaction: false } } },
+  );
+  await lift();
+  expect(page.getByTestId('more-reactions-button').query()).toBeNull();
 });
