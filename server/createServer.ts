@@ -10,6 +10,7 @@ import type { Context } from './context';
 import { type Clock, systemClock } from './core/clock';
 import { Database } from './core/Database';
 import { createHttp, serveWebApp, type Tls } from './core/http';
+import { lockFolder } from './core/lockFolder';
 import { keptKey } from './core/secrets';
 import { Files } from './files/Files';
 import { serveFiles } from './files/routes';
@@ -45,7 +46,6 @@ export const SETUP_KEY_FILE = 'setup-key';
 const CLOSING_GRACE_MS = 3000;
 
 function openContext({ dataFolder, clock = systemClock }: ServerOptions): Context {
-  mkdirSync(dataFolder, { recursive: true, mode: 0o700 });
   const db = new Database(path.join(dataFolder, DATABASE_FILE));
   const tokens = new ChatTokens(db, clock, keptKey(path.join(dataFolder, 'token-key'), 32).key);
   const files = new Files(db, clock, path.resolve(dataFolder));
@@ -53,6 +53,8 @@ function openContext({ dataFolder, clock = systemClock }: ServerOptions): Contex
 }
 
 export async function createServer(options: ServerOptions): Promise<Server> {
+  mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
+  const unlock = lockFolder(options.dataFolder);
   const context = openContext(options);
   const setup = options.setupKey
     ? { key: options.setupKey, isNew: false }
@@ -84,6 +86,7 @@ export async function createServer(options: ServerOptions): Promise<Server> {
       clearInterval(sweep);
       clearTimeout(cut);
       context.db.close();
+      unlock();
     },
   };
 }

@@ -1,6 +1,7 @@
 import { existsSync, mkdtempSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { createServer } from './createServer';
 import { connect, spawnServer } from './testing';
 import { startFamily } from './testing/family';
 
@@ -51,4 +52,12 @@ test('what was acknowledged or delivered survives kill -9 under load', async () 
   const { welcome } = await connect(server, ann, listener.cursor);
   expect(welcome.resumed).toBe(true);
   expect(welcome.users.find(({ id }) => id === ben.id)).toMatchObject({ online: false });
+});
+
+test('a second server on the same data folder is refused before it touches anything', async () => {
+  const { server, ann, ben } = await startFamily({ childProcess: true });
+  await connect(server, ben);
+  await expect(createServer({ dataFolder: server.dataFolder })).rejects.toThrow('already running');
+  const { welcome } = await connect(server, ann);
+  expect(welcome.users.find(({ id }) => id === ben.id)).toMatchObject({ online: true });
 });

@@ -7,6 +7,8 @@ export const DEFAULT_TIMING = {
   welcomeLimit: 15_000,
   pingInterval: 20_000,
   pongLimit: 8000,
+  /** How long after losing the connection a message still waits for it before it fails. */
+  reconnectionGrace: 5000,
   markReadInterval: 1000,
   deliveryDelay: 200,
   /** How often a person who goes on typing is announced again. */

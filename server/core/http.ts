@@ -11,13 +11,15 @@ export interface Tls {
 }
 
 const MAX_BODY_BYTES = 256 * 1024;
+// A phone that loses its network in the middle of an upload never says so.
+const SILENCE_LIMIT_MS = 120_000;
 
 const CONTENT_POLICY = {
   defaultSrc: ["'self'"],
   scriptSrc: ["'self'"],
   // The toolkit writes its styles into the page.
   styleSrc: ["'self'", "'unsafe-inline'"],
-  // Link cards show pictures of other sites.
+  // An attachment may name a picture of another site.
   imgSrc: ["'self'", 'blob:', 'data:', 'https:'],
   mediaSrc: ["'self'", 'blob:', 'data:'],
   // Picked files are read by fetching their address.
@@ -34,6 +36,7 @@ export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
   const app = Fastify({
     https: tls ?? null,
     bodyLimit: MAX_BODY_BYTES,
+    connectionTimeout: SILENCE_LIMIT_MS,
     frameworkErrors: answerError,
     return503OnClosing: false,
   }) as FastifyInstance;

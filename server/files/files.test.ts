@@ -40,6 +40,7 @@ test.each([
   ['&w=100&h=100&resize=crop', [100, 100]],
   ['&w=200', [200, 400]],
   ['&w=4000&h=4000', [400, 800]],
+  ['&w=4000&h=4000&resize=fill', [400, 800]],
 ])('a photo is measured upright, and "%s" gives %j', async (query, expected) => {
   const { file, width, height } = await upload('Oma’s 80th #1.jpg', await turnedPhoto());
   expect([width, height]).toEqual([400, 800]);
@@ -52,16 +53,32 @@ test.each([
   }
 });
 
-test('a video is measured upright and served in ranges', async () => {
-  const output = new Output({ format: new Mp4OutputFormat(), target: new BufferTarget() });
+/** 640 × 360 on the sensor. Its table of contents stands last. */
+async function turnedVideo() {
+  const output = new Output({
+    format: new Mp4OutputFormat({ fastStart: false }),
+    target: new BufferTarget(),
+  });
   const frames = new EncodedVideoPacketSource('vp8');
   output.addVideoTrack(frames, { rotation: 90 });
   await output.start();
   const decoderConfig = { codec: 'vp8', codedWidth: 640, codedHeight: 360 };
-  await frames.add(new EncodedPacket(new Uint8Array(10), 'key', 0, 1), { decoderConfig });
+  await frames.add(new EncodedPacket(new Uint8Array(6_000_000), 'key', 0, 1), { decoderConfig });
   await output.finalize();
+  return Buffer.from(output.target.buffer!);
+}
 
-  const { file, width, height } = await upload('clip', new Uint8Array(output.target.buffer!));
+test('a video with a bloated table of contents is not worked through, and stays a plain file', async () => {
+  const video = await turnedVideo();
+  const padding = Buffer.alloc(8_000_000, '\0\0\0\x08free');
+  const contentsAt = video.lastIndexOf('moov') - 4;
+  video.writeUInt32BE(video.readUInt32BE(contentsAt) + padding.length, contentsAt);
+  const { status, width } = await upload('clip', Buffer.concat([video, padding]));
+  expect([status, width]).toEqual([200, undefined]);
+});
+
+test('a video is measured upright and served in ranges', async () => {
+  const { file, width, height } = await upload('clip', await turnedVideo());
   expect([width, height]).toEqual([360, 640]);
   const part = await get(file, { range: 'bytes=4-7' });
   expect([part.status, part.headers.get('content-type'), await part.text()]).toEqual([

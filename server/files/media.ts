@@ -1,4 +1,5 @@
-import { ALL_FORMATS, FilePathSource, Input } from 'mediabunny';
+import { openAsBlob } from 'node:fs';
+import { ALL_FORMATS, CustomSource, Input } from 'mediabunny';
 import sharp, { type FitEnum } from 'sharp';
 
 // Uploads come from outside: only the decoders for photos ever see them, not those for drawings and documents.
@@ -21,8 +22,25 @@ async function inspectPicture(file: string): Promise<Media> {
   return { type: `image/${kind}`, ...autoOrient };
 }
 
+// The table of contents of an hour's film is smaller. It is parsed in one go, while nobody else is served.
+const MAX_INSPECTED_BYTES = 4 * 1024 * 1024;
+
+function rationed(content: Blob) {
+  let left = MAX_INSPECTED_BYTES;
+  return new CustomSource({
+    getSize: () => content.size,
+    async read(start, end) {
+      left -= end - start;
+      if (left < 0) throw new Error('Too much to inspect');
+      return new Uint8Array(await content.slice(start, end).arrayBuffer());
+    },
+    prefetchProfile: 'fileSystem',
+    handleUnhandledError: () => {},
+  });
+}
+
 async function inspectRecording(file: string): Promise<Media | undefined> {
-  const input = new Input({ source: new FilePathSource(file), formats: ALL_FORMATS });
+  const input = new Input({ source: rationed(await openAsBlob(file)), formats: ALL_FORMATS });
   try {
     const { mimeType: type } = await input.getFormat();
     if (!/^(video|audio)\//.test(type)) return undefined;
@@ -53,8 +71,16 @@ export interface Resize {
 }
 
 /** An upright WebP that is never larger than its source and carries none of its metadata. */
-export const resizePicture = (source: string | Buffer, { w, h, resize }: Resize): Promise<Buffer> =>
-  sharp(source, { autoOrient: true, failOn: 'error' })
-    .resize({ width: w, height: h, fit: FITS[resize], withoutEnlargement: true })
+export async function resizePicture(
+  source: string | Buffer,
+  { w, h, resize }: Resize,
+  maxPixels?: number,
+): Promise<Buffer> {
+  const picture = sharp(source, { autoOrient: true, failOn: 'error', limitInputPixels: maxPixels ?? true });
+  // "fill" would pad the smallest picture to whatever size is asked for.
+  const { width, height } = (await picture.metadata()).autoOrient;
+  return picture
+    .resize({ width: w && Math.min(w, width), height: h && Math.min(h, height), fit: FITS[resize] })
     .webp({ quality: 82, effort: 2 })
     .toBuffer();
+}

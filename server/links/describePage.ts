@@ -2,6 +2,8 @@ import { Parser } from 'htmlparser2';
 
 const MAX_TITLE = 200;
 const MAX_TEXT = 400;
+// Each tag costs the parser as much as its depth, so a page of nothing but open tags would take half a minute.
+const MAX_DEPTH = 100;
 const CHARSET = /charset\s*=\s*["']?([\w-]+)/i;
 
 function decode(body: Buffer, contentType: string) {
@@ -17,8 +19,10 @@ function readTags(html: string) {
   const meta = new Map<string, string>();
   let title = '';
   let titleState: 'before' | 'inside' | 'after' = 'before';
-  new Parser({
+  let depth = 0;
+  const parser: Parser = new Parser({
     onopentag(tag, { property, name, content }) {
+      if (++depth > MAX_DEPTH) parser.pause();
       const key = (property ?? name)?.toLowerCase();
       if (tag === 'meta' && key && content?.trim() && !meta.has(key)) meta.set(key, content);
       // Drawings further down have titles of their own.
@@ -28,14 +32,21 @@ function readTags(html: string) {
       if (titleState === 'inside') title += text;
     },
     onclosetag(tag) {
+      depth -= 1;
       if (tag === 'title') titleState = 'after';
     },
-  }).end(html);
+  });
+  parser.end(html);
   return { meta, title };
 }
 
 function tidy(text: string | undefined, maxLength: number) {
-  const characters = [...(text ?? '').replace(/\s+/g, ' ').trim()];
+  const characters = [
+    ...(text ?? '')
+      .trim()
+      .slice(0, 20 * maxLength)
+      .replace(/\s+/g, ' '),
+  ];
   const cut = characters.length > maxLength ? [...characters.slice(0, maxLength - 1), '…'] : characters;
   return cut.join('') || undefined;
 }

@@ -5,11 +5,15 @@ import { Agent, fetch, type Response } from 'undici';
 
 const MAX_REDIRECTS = 5;
 const REDIRECTS = new Set([301, 302, 303, 307, 308]);
+const GLOBAL_IPV6 = ipaddr.parseCIDR('2000::/3');
 
 export type AddressRule = (ip: string) => boolean;
 
 /** Loopback, home networks, link-local, tunnels and every other special range are not public. */
-export const isPublicAddress: AddressRule = (ip) => ipaddr.process(ip).range() === 'unicast';
+export const isPublicAddress: AddressRule = (ip) => {
+  const address = ipaddr.process(ip);
+  return address.range() === 'unicast' && (address.kind() === 'ipv4' || address.match(GLOBAL_IPV6));
+};
 
 /** Judges the very addresses that the socket then connects to, so a name cannot answer twice differently. */
 function guardedLookup(isAllowed: AddressRule): LookupFunction {

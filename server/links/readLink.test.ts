@@ -78,6 +78,8 @@ test.each([
   ['100.64.0.1', false],
   ['fd00::1', false],
   ['64:ff9b::a00:1', false],
+  ['::127.0.0.1', false],
+  ['::7f00:1', false],
   ['93.184.216.34', true],
   ['2a00:1450::1', true],
 ])('%s is public: %s', (ip, expected) => expect(isPublicAddress(ip)).toBe(expected));
@@ -97,4 +99,18 @@ test('gives up on a page that stalls or goes round, and stops reading one that n
   await expect(read(stalling.url, { ...AS_PUBLIC, timeoutMs: 100 })).rejects.toMatchObject(UNREADABLE);
   await expect(read(circling.url, AS_PUBLIC)).rejects.toMatchObject(UNREADABLE);
   expect((await read(endless.url, AS_PUBLIC)).title).toBe('Long');
+});
+
+test('a page of endlessly nested tags is read no further, since that would hold up the whole server', async () => {
+  const nested = `<title>Deep</title>${'<b>'.repeat(1000)}<meta name="description" content="Too far down">`;
+  const { url } = await site(page(nested));
+  expect(await read(url, AS_PUBLIC)).toEqual({ og_scrape_url: url, title: 'Deep' });
+});
+
+test('a small file that unpacks to a huge picture is left alone', async () => {
+  const huge = await sharp({ create: { width: 6000, height: 6000, channels: 3, background: 'red' } })
+    .jpeg({ quality: 1 })
+    .toBuffer();
+  const { url } = await site((_, response) => response.setHeader('content-type', 'image/jpeg').end(huge));
+  await expect(read(url, AS_PUBLIC)).rejects.toMatchObject(UNREADABLE);
 });

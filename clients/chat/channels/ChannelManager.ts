@@ -69,7 +69,10 @@ export class ChannelManager {
 
   /** Something happened in a channel that is not held, and a list may have to show it now. */
   discover(cid: string): void {
-    if (this.paginators.size > 0 || this.channels.has(cid)) this.refresh(cid);
+    const channel = this.channels.get(cid);
+    // The event about a group that is being made here outruns the answer, which brings all of it.
+    if (channel?.watching) channel.watching.catch(() => this.refresh(cid));
+    else if (channel || this.paginators.size > 0) this.refresh(cid);
   }
 
   refresh(cid: string): void {

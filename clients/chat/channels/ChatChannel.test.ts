@@ -213,3 +213,23 @@ describe('the list', () => {
     await eventually(() => direct.state.memberCount).toBe(2);
   });
 });
+
+test.each([
+  ['is fetched once', false, 1],
+  ['is listed although the answer was lost', true, 2],
+])('a new group %s', async (_, isLost, requests) => {
+  const [anna, ben] = [await family().connect('Anna'), await family().connect('Ben')];
+  const list = listOf(anna);
+  await list.reload();
+  anna.line.meddle = async (send) => {
+    anna.line.meddle = (next) => next();
+    const before = anna.client.sync.cursor;
+    const answer = await send();
+    await eventually(() => anna.client.sync.cursor).not.toBe(before);
+    if (isLost) throw new Error('Lost');
+    return answer;
+  };
+  await createGroup(anna, [ben]).catch(() => {});
+  await eventually(() => list.state.getLatestValue().items).toHaveLength(1);
+  expect(anna.line.requests.filter((name) => name === 'watchChannel')).toHaveLength(requests);
+});

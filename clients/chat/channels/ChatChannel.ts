@@ -64,6 +64,8 @@ export class ChatChannel {
   readonly threads = new Map<string, ChatThread>();
   readonly events = new Emitter();
   creation?: ChannelCreation;
+  /** The `watch` whose answer is not applied yet. */
+  watching?: Promise<void>;
 
   private readonly activations = new UseCount((active) => publish(this.state, { active }));
   private composer?: MessageComposer;
@@ -127,7 +129,11 @@ export class ChatChannel {
   /** Makes the channel when it does not exist, loads its state and its newest messages, and follows its events. */
   watch(): Promise<void> {
     this.messagePaginator.returnToHead();
-    return this.load(this.creation ?? { id: this.id, reopen: true });
+    this.watching = this.load(this.creation ?? { id: this.id, reopen: true }).catch((error) => {
+      this.watching = undefined;
+      throw error;
+    });
+    return this.watching;
   }
 
   /** Loads the state unless it is held. Unlike `watch` it brings nobody back into a direct chat. */
@@ -253,6 +259,7 @@ export class ChatChannel {
   private load(which: Omit<RequestOf<'watchChannel'>, 'message_limit'>): Promise<void> {
     const query = { ...which, message_limit: this.messagePaginator.pageSize };
     return this.client.api.read('watchChannel', query, (snapshot) => {
+      this.watching = undefined;
       const lasting = this.client.channelManager.applySnapshot(snapshot, snapshot.seq, this);
       if (lasting !== this) this.giveWayTo(lasting);
     });

@@ -2,6 +2,7 @@ import { LinkifyIt } from 'linkify-it';
 import { FileTypes, type MessageAttachment } from '../records';
 import { StateStore } from '../store/StateStore';
 import type { Cancel } from '../Timers';
+import { mapAddresses } from '../transport/FileAddresses';
 import type { MessageComposer } from './MessageComposer';
 
 export interface LinkPreview {
@@ -86,10 +87,12 @@ export class LinkPreviewsManager {
 
   private async read(loading: LinkPreview): Promise<void> {
     const url = loading.og_scrape_url;
-    const link = await this.composer.client.api.request('readLink', { url }).catch(() => undefined);
+    const { api, addresses } = this.composer.client;
+    const link = await api.request('readLink', { url }).catch(() => undefined);
     if (this.previews.get(url) !== loading) return;
     const hasContent = link?.title || link?.text || link?.image_url;
-    this.put({ ...link, og_scrape_url: url, status: hasContent ? 'loaded' : 'failed' });
+    const card = link && mapAddresses(link, addresses.toAbsolute);
+    this.put({ ...card, og_scrape_url: url, status: hasContent ? 'loaded' : 'failed' });
   }
 
   private put(preview: LinkPreview): void {

@@ -104,3 +104,13 @@ test('an upload that meets no server goes up once the server is back', async () 
   await server.start();
   await expect.poll(() => composer.attachmentManager.successfulUploadsCount).toBe(1);
 });
+
+test('the picture of a link card has a whole address, which a phone needs to load it', async () => {
+  const { client, composer } = await openChat(ann, 'links');
+  const url = 'https://recipes.example';
+  vi.spyOn(client.api, 'request').mockResolvedValue({ og_scrape_url: url, image_url: '/files/a/b.webp' });
+  composer.linkPreviewsManager.follow(url);
+  await expect
+    .poll(() => composer.linkPreviewsManager.attachmentsFor(url))
+    .toMatchObject([{ image_url: `${server.url}/files/a/b.webp` }]);
+});

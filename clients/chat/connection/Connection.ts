@@ -1,4 +1,4 @@
-import { type Cursor, nowNs, type ServerFrame, type TimestampNS } from '../../protocol';
+import { type Cursor, nowNs, nsToMs, type ServerFrame, type TimestampNS } from '../../protocol';
 import { asError } from '../http/errors';
 import { StateStore } from '../store/StateStore';
 import type { Cancel, Timers } from '../Timers';
@@ -53,6 +53,18 @@ export class Connection {
     if (!isUnderWay || this.isHealthy) this.check();
     if (this.isHealthy) return Promise.resolve();
     return new Promise((resolve, reject) => this.waiting.push({ resolve, reject }));
+  }
+
+  /** Whether the connection is up, after waiting a little for one that was only just lost. */
+  async isUpShortly(): Promise<boolean> {
+    const { timers } = this.options;
+    const { isHealthy, lastHealthyAt = 0 } = this.state.getLatestValue();
+    const left = timers.timing.reconnectionGrace - nsToMs(nowNs() - lastHealthyAt);
+    if (!isHealthy && this.tokens && left > 0) {
+      const settled = new Promise<void>((resolve) => this.waiting.push({ resolve, reject: () => resolve() }));
+      await Promise.race([settled, timers.sleep(left)]);
+    }
+    return this.isHealthy;
   }
 
   close(): void {

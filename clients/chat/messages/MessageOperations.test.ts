@@ -68,6 +68,24 @@ test('a failed message that had arrived after all turns received', async () => {
   await eventually(() => annas.messagePaginator.items).toMatchObject([{ text: 'once', status: 'received' }]);
 });
 
+test('messages outlast a connection that is back in a moment, and keep their order', async () => {
+  const { anna, annas, bens } = await family().pair({ client: { timing: { reconnectionGrace: 60_000 } } });
+  anna.line.goDown();
+  const sending = Promise.all(['one', 'two'].map((text) => say(annas, text)));
+  await eventually(() => anna.line.socketsOpened).toBeGreaterThan(2);
+  expect(annas.messagePaginator.items).toMatchObject([{ status: 'sending' }, { status: 'sending' }]);
+  anna.line.isDown = false;
+  await sending;
+  await eventually(() => textsOf(bens)).toEqual(['one', 'two']);
+});
+
+test('a phone that knows it has no network says at once that a message failed', async () => {
+  const { anna, annas } = await family().pair({ client: { timing: { reconnectionGrace: 60_000 } } });
+  anna.line.goDown();
+  anna.client.networkConnection.state.next({ isOnline: false });
+  await expect(say(annas, 'one')).rejects.toThrow('No connection');
+});
+
 test('a failed message keeps its place, and can be retried, edited or deleted', async () => {
   const { anna, annas, bens } = await family().pair();
   anna.line.goDown();

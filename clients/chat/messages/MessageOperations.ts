@@ -156,19 +156,26 @@ export class MessageOperations {
     this.preparations.delete(id);
   }
 
-  /** While the socket is up, a missing answer was a hiccup that the user need not hear of. */
   private async post(id: string, content: MessageContent, attempt = 1): Promise<void> {
-    const { api, hydrator, timers, wsConnection } = this.client;
+    const { api, hydrator, timers } = this.client;
     const { messages } = this.channel;
     try {
       const { message } = await api.write('sendMessage', { cid: this.channel.requireCid(), id, content });
       if (message.type === 'ephemeral') messages.putLocal(hydrator.message(message));
       else this.client.batch.run(() => this.channel.replica.mergeMessage(message, true));
     } catch (error) {
-      if (!isNetworkError(error) || !wsConnection.isHealthy || attempt === SEND_ATTEMPTS) throw error;
+      if (attempt === SEND_ATTEMPTS || !(await this.wasHiccup(error))) throw error;
       await timers.sleep(timers.retryPause(attempt));
       if (this.isLocal(id)) await this.post(id, content, attempt + 1);
     }
+  }
+
+  /** The user need not hear of a missing answer while the connection is up, or is back in a moment. */
+  private async wasHiccup(error: unknown): Promise<boolean> {
+    const { networkConnection, wsConnection } = this.client;
+    if (!isNetworkError(error)) return false;
+    const isOffline = networkConnection.state.getLatestValue().isOnline === false;
+    return isOffline ? wsConnection.isHealthy : wsConnection.isUpShortly();
   }
 
   private showNewest(message: Message): void {

@@ -24,7 +24,13 @@ export interface Phone {
   line: Line;
 }
 
-const QUICK: Partial<Timing> = { firstRetry: 10, longestRetry: 100, markReadInterval: 20, deliveryDelay: 10 };
+const QUICK: Partial<Timing> = {
+  firstRetry: 10,
+  longestRetry: 100,
+  markReadInterval: 20,
+  deliveryDelay: 10,
+  reconnectionGrace: 50,
+};
 
 /** People and their clients on a real server. For Node only, and so not part of this folder's entry. */
 export class RealFamily {

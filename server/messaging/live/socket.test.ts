@@ -1,4 +1,5 @@
-import type { Change } from '../../../clients/protocol';
+import { WebSocket } from 'ws';
+import { type Change, SOCKET_PATH } from '../../../clients/protocol';
 import { connect, TestSocket } from '../../testing';
 import { startFamily } from '../../testing/family';
 import { MAX_MISSED_MESSAGES } from './welcome';
@@ -136,4 +137,15 @@ test('a client that stops reading is cut off before its events pile up', async (
   const { clients } = server.server!.app.websocketServer;
   for (let sent = 0; clients.size > 0 && sent < 400; sent++) await say(ann, { attachments });
   expect(clients.size).toBe(0);
+});
+
+test('an oversized frame, or a socket to another address, ends only that socket', async () => {
+  const { server, ann, say } = await startFamily();
+  const sockets = [SOCKET_PATH, '/api/me', '/api/nothing', '/files/a/b'].map((path) => {
+    const socket = new WebSocket(server.url.replace('http', 'ws') + path).on('error', () => {});
+    socket.on('open', () => socket.send('x'.repeat(100_000)));
+    return new Promise((closed) => socket.on('close', closed));
+  });
+  await Promise.all(sockets);
+  expect(await say(ann, 'Still here')).toMatchObject({ text: 'Still here' });
 });
