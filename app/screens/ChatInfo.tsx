@@ -11,6 +11,7 @@ import { CentredPage, Lift } from '../ui/layout';
 import { s } from '../ui/styles';
 import { Err, Heading, Title } from '../ui/text';
 import { useAction } from '../useAction';
+import { useWhileShown } from '../useWhileShown';
 import { GroupNameField } from './GroupNameField';
 import { NameRow } from './NameRow';
 import { useOtherPeople } from './useOtherPeople';
@@ -26,7 +27,9 @@ interface ChatInfoProps {
 
 /** The page behind a chat's title. */
 export function ChatInfo(props: ChatInfoProps) {
-  return props.channel.id?.startsWith('!members-') ? <DirectChatInfo {...props} /> : <GroupInfo {...props} />;
+  const onLeft = useWhileShown(props.onLeft);
+  const Info = props.channel.id?.startsWith('!members-') ? DirectChatInfo : GroupInfo;
+  return <Info {...props} onLeft={onLeft} />;
 }
 
 function DirectChatInfo({ channel, client, me, onBack, onLeft }: ChatInfoProps) {

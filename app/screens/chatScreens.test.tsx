@@ -1,13 +1,13 @@
-import { page } from 'vitest/browser';
+import { type Locator, page, userEvent } from 'vitest/browser';
 import { connectClient, render } from '../../chat/testing';
 import { directCid, FAMILY_CID, ME } from '../../clients/chat/testing';
 import { HiddenProvider } from '../hiddenMessages';
+import { alertButton, button } from '../testing/browser';
 import { ChatInfo } from './ChatInfo';
 import { ChatScreen } from './chat/ChatScreen';
 import { NewChat } from './NewChat';
 
 const me = { id: ME.id, name: 'Anna', status: 'member', admin: false };
-const button = (name: string) => page.getByRole('button', { name, exact: true });
 const nothing = () => {};
 
 async function tickTwo() {
@@ -41,6 +41,65 @@ test('a group needs a name, and a failed try keeps ticks and name', async () => 
   );
 });
 
+test('a second try asks for the same group, since only the answer to the first may have been lost', async () => {
+  const { client, service } = await connectClient();
+  render(<NewChat client={client} me={me} onBack={nothing} open={nothing} />, { client });
+  service.fail('watchChannel');
+  await tickTwo();
+  await page.getByLabelText('Group name').fill('Picnic');
+  await button('Make group').click();
+  await button('Make group').click();
+  await page.getByRole('checkbox', { name: 'Otto' }).click();
+  await button('Make group').click();
+
+  await expect.poll(() => service.callsOf('watchChannel')).toHaveLength(3);
+  const [first, again, withOtto] = service.callsOf('watchChannel');
+  expect(again).toEqual(first);
+  expect(withOtto).not.toHaveProperty('id', (first as { id: string }).id);
+});
+
+test('a long name leaves room for the rest of its row', async () => {
+  const { client, service, open } = await connectClient();
+  const name = 'W'.repeat(40);
+  service.setUser({ id: 'max', name });
+  const channel = await open(service.addChat({ with: ['ben', 'rose'], name: 'Picnic' }));
+  render(
+    <>
+      <NewChat client={client} me={me} onBack={nothing} open={nothing} />
+      <ChatInfo channel={channel} client={client} me={me} onBack={nothing} onLeft={nothing} />
+    </>,
+    { client },
+  );
+  await expect.poll(() => page.getByText(name).elements()).toHaveLength(2);
+  for (const text of page.getByText(name).elements()) {
+    expect(text.nextElementSibling?.getBoundingClientRect().right).toBeLessThan(window.innerWidth);
+  }
+});
+
+test('a block that ends late leaves the member on the screen they went to meanwhile', async () => {
+  const { client, service, open } = await connectClient();
+  const onLeft = vi.fn();
+  const blockUser = vi.spyOn(client, 'blockUser');
+  const view = render(
+    <ChatInfo
+      channel={await open(directCid('ben'))}
+      client={client}
+      me={me}
+      onBack={nothing}
+      onLeft={onLeft}
+    />,
+    { client },
+  );
+  const release = service.hold('setBlocked');
+  await button('Block').click();
+  await alertButton('Block').click();
+  view.rerender(null);
+  release();
+  await blockUser.mock.results[0]?.value;
+  expect(blockUser).toHaveResolved();
+  expect(onLeft).not.toHaveBeenCalled();
+});
+
 test.each([
   { cid: directCid('ben'), operation: 'setBlocked', press: 'Block', answer: 'Block' },
   { cid: FAMILY_CID, operation: 'removeMembers', press: 'Leave group', answer: 'Leave' },
@@ -52,7 +111,7 @@ test.each([
   });
   service.fail(operation, new Error('Try again later.'));
   await button(press).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
+  await alertButton(answer).click();
   await expect.element(page.getByText('Try again later.')).toBeVisible();
   expect(onLeft).not.toHaveBeenCalled();
 });
@@ -71,4 +130,17 @@ test('the chat leaves out hidden messages, and the actions that the app never of
   await page.getByText('Still here').click({ button: 'right' });
   await expect.element(page.getByText('Block User')).toBeVisible();
   expect(page.getByText(/Long gone|Thread|Pin|Mute|Flag|Ban/).elements()).toEqual([]);
+  await userEvent.keyboard('{Escape}');
+});
+
+test("the composer leaves the phone's bottom inset to the app's frame, and the sheet over the frame keeps it", async () => {
+  const { client, open } = await connectClient();
+  const chat = <ChatScreen channel={await open()} onBack={nothing} onInfo={nothing} />;
+  render(chat, { client, insets: { top: 24, right: 0, bottom: 48, left: 0 } });
+  const bottomOf = (part: Locator) => part.element().getBoundingClientRect().bottom;
+  const plus = button('Add a photo, video or file');
+  await plus.click();
+  await expect.element(button('File')).toBeVisible();
+  expect(window.innerHeight - bottomOf(button('File'))).toBeGreaterThan(48);
+  expect(bottomOf(page.getByTestId('chat-screen')) - bottomOf(plus)).toBeLessThan(48);
 });

@@ -1,7 +1,8 @@
+import { ServerError } from '../circle/ServerError';
 import { createSaved } from '../circle/saved';
 import { pending } from '../testing/pending';
 import { createTestStorage } from '../testing/storage';
-import { connectChat } from './connectChat';
+import { connectChat, patiently } from './connectChat';
 
 const settle = () => new Promise((resolve) => setImmediate(resolve));
 
@@ -62,3 +63,13 @@ test.each(['resolve', 'reject'] as const)(
     expect(run.onFailed).not.toHaveBeenCalled();
   },
 );
+
+test.each([
+  { answer: 'a proxy whose server restarts', status: 502, told: 0 },
+  { answer: "a hotel's login page", status: 200, told: 0 },
+  { answer: 'an ended session', status: 401, told: 401 },
+  { answer: 'someone who was not let in', status: 403, told: 403 },
+])('for $answer the client is told status $told', async ({ status, told }) => {
+  const provider = patiently(() => Promise.reject(new ServerError(status, 'No.')));
+  await expect(provider()).rejects.toMatchObject({ status: told });
+});

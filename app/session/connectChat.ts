@@ -1,4 +1,5 @@
 import type { DravelChat } from '../../clients/chat';
+import { ServerError } from '../circle/ServerError';
 import type { Saved } from '../circle/saved';
 import type { Server } from '../circle/server';
 import { errorText } from '../errorText';
@@ -24,6 +25,17 @@ async function serviceKey(server: Pick<Server, 'config'>, saved: Saved) {
   return key;
 }
 
+const isRefusal = ({ status }: ServerError) => status === 401 || status === 403;
+
+/**
+ * A run that failed is not started again, so only a refusal may fail it. Whatever else answers in the server's place,
+ * such as a proxy or a hotel's login page, counts as no network: the client then keeps trying.
+ */
+export const patiently = (tokenProvider: () => Promise<string>) => () =>
+  tokenProvider().catch((error: unknown) => {
+    throw error instanceof ServerError && !isRefusal(error) ? new ServerError(0, error.message) : error;
+  });
+
 /** Makes and connects a member's chat client. Returns the undo: after it the client is gone and nothing is reported. */
 export function connectChat<Client extends Connectable>(run: ConnectionRun<Client>): () => void {
   let client: Client | undefined;
@@ -34,7 +46,7 @@ export function connectChat<Client extends Connectable>(run: ConnectionRun<Clien
     const key = await serviceKey(run.server, run.saved);
     if (ended) return;
     client = run.createClient(key);
-    await client.connectUser(run.user, run.tokenProvider);
+    await client.connectUser(run.user, patiently(run.tokenProvider));
     if (ended) disconnect();
     else run.onConnected(client);
   }

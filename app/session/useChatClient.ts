@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
+import { followNetwork } from '../../platform';
 import { SERVER_ORIGIN, TEST_DRAVEL } from '../buildSettings';
 import { freshToken, saved, server } from '../circle/circle';
 import { connectChat } from './connectChat';
@@ -11,8 +12,11 @@ interface Connection {
   connectionNote: string;
 }
 
+// The chat root would hand over the reporter only once connected: too late for an app started without a network.
 const createClient = (key: string) =>
-  new DravelChat(key, { client: { baseURL: TEST_DRAVEL || SERVER_ORIGIN } });
+  new DravelChat(key, {
+    client: { baseURL: TEST_DRAVEL || SERVER_ORIGIN, networkConnection: { statusReporter: followNetwork } },
+  });
 
 /** The member's connected chat client. After a change of name the screens keep the old one until the new is ready. */
 export function useChatClient({ id, name }: MeRecord): Connection {

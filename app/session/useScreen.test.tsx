@@ -19,11 +19,11 @@ test('back leads from the info page to its chat, and from there to the list', as
   await expect.poll(() => result.current.screen).toEqual({ at: 'chats' });
 });
 
-test('under a new client the open channel is taken anew', () => {
+test('under a new client the open channel is taken anew, and shown in the chat screen that loads it', () => {
   const { result, rerender } = openInfo();
   const next = new DravelChat('key');
   rerender(next);
   const { screen } = result.current;
-  expect(screen.at).toBe('info');
+  expect(screen.at).toBe('chat');
   expect('channel' in screen && screen.channel).toBe(next.channel('messaging', 'family'));
 });

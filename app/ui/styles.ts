@@ -5,7 +5,8 @@ export const BAR_HEIGHT = 58;
 
 /** The looks that the primitives and the screens share. */
 export const s = StyleSheet.create({
-  fill: { flex: 1 },
+  // In a browser a text does not by itself shrink below its longest word.
+  fill: { flex: 1, minWidth: 0 },
   column: { padding: 20, gap: 16 },
   centredColumn: {
     flexGrow: 1,
@@ -19,10 +20,10 @@ export const s = StyleSheet.create({
   portrait: { alignItems: 'center', gap: 10 },
   centredText: { textAlign: 'center' },
   dimmed: { opacity: 0.6 },
-  title: { fontSize: 28, fontWeight: '700', color: C.ink, textAlign: 'center' },
+  title: { maxWidth: '100%', fontSize: 28, fontWeight: '700', color: C.ink, textAlign: 'center' },
   p: { fontSize: 16, lineHeight: 23, color: C.soft },
   err: { fontSize: 15, color: C.red, textAlign: 'center', paddingHorizontal: 16, paddingVertical: 8 },
-  name: { fontSize: 17, fontWeight: '600', color: C.ink },
+  name: { maxWidth: '100%', fontSize: 17, fontWeight: '600', color: C.ink },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -6,7 +6,7 @@ export * from './files/FilePreview';
 export * from './files/UnsupportedAttachment';
 export type { URLPreviewProps } from './links/LinkCard';
 export * from './links/URLPreview';
-export type { GalleryTile } from './media/buildGallery';
+export { buildGallery, type GalleryTile } from './media/buildGallery';
 export * from './media/Gallery';
 export * from './media/GalleryImage';
 export * from './media/getUrlOfImageAttachment';

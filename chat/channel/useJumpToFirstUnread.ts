@@ -1,9 +1,8 @@
 import type { ChatChannel } from '../../clients/chat';
+import { NOTICE_DURATION_MS } from '../root/constants';
 import { useTranslationContext } from '../root/i18n/TranslationContext';
 import { useNotificationApi } from '../root/notifications/useNotificationApi';
 import { DEFAULT_HIGHLIGHT_DURATION } from './useMessageListFocus';
-
-const NOTICE_DURATION_MS = 3000;
 
 /** The jump never rejects: a failure becomes a notification from `emitter`. */
 export function useJumpToFirstUnread(emitter: string) {

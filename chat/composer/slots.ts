@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import type { MentionSuggestion } from '../../clients/chat';
 import { AttachButton, type AttachButtonProps } from './buttons/AttachButton';
-import { MessageComposerLeadingView } from './buttons/InputButtons';
+import { InputButtons, MessageComposerLeadingView } from './buttons/InputButtons';
 import { MessageInputTrailingView } from './buttons/OutputButtons';
 import { CooldownTimer, SendButton, type SendButtonProps } from './buttons/sendButtons';
 import type { AutoCompleteInputProps } from './input/AutoCompleteInput';
@@ -70,6 +70,7 @@ export interface ComposerSlots {
   ImageUploadRetryIndicator: ComponentType<ImageUploadRetryIndicatorProps>;
   /** Takes the place of the whole row of buttons and input box. */
   Input?: ComponentType<CustomInputProps>;
+  InputButtons: ComponentType;
   InputView: ComponentType<AutoCompleteInputProps>;
   MediaUploadProgressOverlay: ComponentType<MediaUploadProgressOverlayProps>;
   MentionSuggestionItem: ComponentType<MentionSuggestion>;
@@ -102,6 +103,7 @@ export const composerSlots: ComposerSlots = {
   ImageUploadInProgressIndicator,
   ImageUploadNotSupportedIndicator,
   ImageUploadRetryIndicator,
+  InputButtons,
   InputView,
   MediaUploadProgressOverlay,
   MentionSuggestionItem,

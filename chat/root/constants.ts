@@ -12,3 +12,6 @@ export const defaultPollOptionCount = 5;
 export const defaultAutoCompleteSuggestionsLimit = 10;
 
 export const defaultMentionAllAppUsersQuery = { filters: {}, options: {}, sort: {} };
+
+/** How long the kit's notifications show. One without a duration would stay, and hide every later one. */
+export const NOTICE_DURATION_MS = 3000;

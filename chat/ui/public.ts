@@ -20,6 +20,7 @@ export * from './ClippingFadeBottom';
 export * from './channel-state/channelState';
 export * from './channel-state/useChannelPreviewDisplayPresence';
 export * from './channel-state/useSyncClientEvents';
+export { toUnicodeScalarString } from './emoji/toUnicodeScalarString';
 export * from './icons/public';
 export { type GetResizedImageUrlParams, getResizedImageUrl } from './image/getResizedImageUrl';
 export * from './image/ImageBackground';

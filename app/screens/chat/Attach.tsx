@@ -1,11 +1,11 @@
 import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import { Modal, Pressable, StyleSheet, Text, useColorScheme, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useMessageInputContext, useTheme } from '../../../chat';
 import { TEXTS } from '../../texts';
 import { Button } from '../../ui/Button';
 import { C } from '../../ui/palette';
 import { s } from '../../ui/styles';
+import { useFrameBottom } from './frameInsets';
 
 const texts = TEXTS.attach;
 
@@ -61,7 +61,7 @@ function PlusButton({ onPress }: { onPress: () => void }) {
 }
 
 function Sheet({ isOpen, onClose, children }: PropsWithChildren<{ isOpen: boolean; onClose: () => void }>) {
-  const { bottom } = useSafeAreaInsets();
+  const bottom = useFrameBottom();
   return (
     <Modal transparent animationType="fade" visible={isOpen} onRequestClose={onClose}>
       <Pressable role="button" aria-label={texts.close} onPress={onClose} style={styles.backdrop} />
@@ -80,7 +80,14 @@ const styles = StyleSheet.create({
     borderRadius: 24,
   },
   plus: { fontSize: 28, lineHeight: 32 },
-  backdrop: { position: 'absolute', inset: 0, backgroundColor: C.backdrop, outlineWidth: 0 },
+  // It takes the focus as the sheet opens, and a browser's own style of outline ignores the width.
+  backdrop: {
+    position: 'absolute',
+    inset: 0,
+    backgroundColor: C.backdrop,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
   panel: {
     alignSelf: 'center',
     width: '100%',

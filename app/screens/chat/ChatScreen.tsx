@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, useColorScheme, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import {
   Channel,
@@ -20,8 +20,8 @@ import { useIsHidden } from '../../hiddenMessages';
 import { TEXTS } from '../../texts';
 import { Bar } from '../../ui/Bar';
 import { s } from '../../ui/styles';
-import { P } from '../../ui/text';
 import { Attach } from './Attach';
+import { AboveFrameBottom } from './frameInsets';
 
 const NEVER_OFFERED = new Set<MessageActionType>([
   'threadReply',
@@ -40,9 +40,12 @@ function TimedMessage(props: MessageProps) {
 }
 
 function NoMessages() {
+  // It stands on the kit's ground, where the app's own grey cannot be read on a dark phone.
+  const onDark = { color: useTheme().theme.semantics.textSecondary };
+  const isDark = useColorScheme() === 'dark';
   return (
     <View style={s.centredColumn}>
-      <P center>{TEXTS.chat.empty}</P>
+      <Text style={[s.p, s.centredText, isDark && onDark]}>{TEXTS.chat.empty}</Text>
     </View>
   );
 }
@@ -76,7 +79,9 @@ export function ChatScreen({ channel, onBack, onInfo }: ChatScreenProps) {
             keyboardVerticalOffset={top}
           >
             <MessageList />
-            <MessageComposer />
+            <AboveFrameBottom>
+              <MessageComposer />
+            </AboveFrameBottom>
           </Channel>
         </WithComponents>
       </WithAnimations>

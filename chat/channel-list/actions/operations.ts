@@ -1,11 +1,10 @@
 import type { DravelChat, NotificationPayload } from '../../../clients/chat';
+import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import type { Translator } from '../../root/i18n/translator';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useStableCallback } from '../../root/useStableCallback';
-
-const NOTICE_DURATION_MS = 3000;
 
 export interface ActionCallbacks {
   onFailure?: (error: unknown) => unknown;

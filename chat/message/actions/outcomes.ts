@@ -1,4 +1,5 @@
 import type { Message, NotificationOptions } from '../../../clients/chat';
+import { NOTICE_DURATION_MS } from '../../root/constants';
 import type { Translator } from '../../root/i18n/translator';
 import type { NotificationApi } from '../../root/notifications/notificationApi';
 
@@ -68,12 +69,10 @@ export interface Reporter {
   t: Translator;
 }
 
-const SHOWN_FOR_MS = 3000;
-
 function notify({ addNotification, message }: Reporter, text: string, options: NotificationOptions) {
   addNotification({
     message: text,
-    options: { duration: SHOWN_FOR_MS, ...options },
+    options: { duration: NOTICE_DURATION_MS, ...options },
     origin: { context: { message }, emitter: 'MessageActions' },
   });
 }

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { DravelChat, Message, Reaction } from '../../../clients/chat';
+import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
@@ -86,7 +87,7 @@ function useReportFailure(message?: Message) {
     addNotification({
       message: t('messageMenu.userReactions.fetchFailed.error', 'Error fetching reactions'),
       options: {
-        duration: 3000,
+        duration: NOTICE_DURATION_MS,
         originalError: error instanceof Error ? error : undefined,
         severity: 'error',
         type: 'api:message:reactions:fetch:failed',

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
-import { Platform } from 'react-native';
 import type { DravelChat } from '../../../clients/chat';
+import { deviceName } from '../../../platform';
 import { version } from '../constants';
 import { NativeHandlers } from '../native/NativeHandlers';
 
 function identify(client: DravelChat) {
   client.sdkIdentifier = { name: NativeHandlers.SDK.replace('dravel-chat-', '') || 'core', version };
-  client.deviceIdentifier = { os: `${Platform.OS} ${Platform.Version}` };
+  client.deviceIdentifier = { os: deviceName };
 }
 
 /** Tells the service who speaks to it, and keeps the client's threads and reminders current while mounted. */
