@@ -1,20 +1,14 @@
 import { useMessageContext } from '../root/contexts/MessageContext';
 import { createStyles } from '../theme/createStyles';
 import { primitives } from '../theme/tokens/primitives';
+import { strongFinePrint } from '../ui/textStyles';
 
 export const CARD_WIDTH = 256;
 
-export const cardText = {
-  fontSize: primitives.typographyFontSizeXs,
-  fontWeight: primitives.typographyFontWeightRegular,
-  lineHeight: primitives.typographyLineHeightTight,
-} as const;
+export const cardTitle = { ...strongFinePrint, fontSize: primitives.typographyFontSizeSm };
 
-export const cardTitle = {
-  ...cardText,
-  fontSize: primitives.typographyFontSizeSm,
-  fontWeight: primitives.typographyFontWeightSemiBold,
-} as const;
+/** A text that filled its line would stand at the side where its own script begins, away from the others. */
+export const textColumn = { alignItems: 'flex-start', gap: primitives.spacingXxs } as const;
 
 export const iconRow = {
   alignItems: 'center',
@@ -25,7 +19,7 @@ export const iconRow = {
   width: CARD_WIDTH,
 } as const;
 
-export const iconRowDetails = { flex: 1, gap: primitives.spacingXxs } as const;
+export const iconRowDetails = { ...textColumn, flex: 1 } as const;
 
 const useStyles = createStyles(({ semantics }) => ({
   incomingSurface: { backgroundColor: semantics.chatBgAttachmentIncoming },

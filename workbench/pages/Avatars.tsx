@@ -6,6 +6,7 @@ import { State, States } from '../States';
 const SIZES = ['2xl', 'xl', 'lg', 'md', 'sm', 'xs'] as const;
 const GROUP_SIZES = ['2xl', 'xl', 'lg'] as const;
 const EVERYONE = [people.anna, people.otto, people.rose, people.zoe, people.ben, people.max];
+const UNPICTURED = ['Max', 'Wanda', 'Anna', 'Otto', 'Ben', 'Rose'].map((name) => ({ id: name, name }));
 const DRAWING = `<svg viewBox="0 0 10 10">
   <linearGradient id="sky" x2="0" y2="1"><stop stop-color="skyblue"/><stop offset="1" stop-color="wheat"/></linearGradient>
   <rect width="10" height="10" fill="url(#sky)"/><circle cx="7" cy="3" r="1.3" fill="gold"/>
@@ -37,6 +38,18 @@ export default function Avatars() {
         <State key={name} name={name} row>
           {SIZES.map((size) => (
             <UserAvatar key={size} showOnlineIndicator={user === people.anna} size={size} user={user} />
+          ))}
+        </State>
+      ))}
+      {GROUP_SIZES.map((size) => (
+        <State key={size} name={`Groups without pictures, ${size}`} row>
+          {[2, 3, 4, 6].map((count) => (
+            <UserAvatarGroup
+              key={count}
+              showOnlineIndicator={false}
+              size={size}
+              users={UNPICTURED.slice(0, count)}
+            />
           ))}
         </State>
       ))}

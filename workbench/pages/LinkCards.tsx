@@ -11,6 +11,19 @@ const STATES: Record<string, Row[]> = {
     attachments: [link({ image_url: undefined })],
     text: 'recipes.example/apple-pie',
   }),
+  'Long texts': [
+    {
+      attachments: [
+        link({
+          image_url: undefined,
+          og_scrape_url: `https://recipes.example/${'apple-pie/'.repeat(8)}`,
+          text: 'Pie'.repeat(60),
+          title: 'The very best apple pie that our grandmother ever baked',
+        }),
+      ],
+      text: '',
+    },
+  ],
   'A video, and only an address': [
     { attachments: [link({ type: 'video' })], text: '' },
     { attachments: [{ title_link: 'https://recipes.example', type: 'image' }], text: '' },

@@ -9,7 +9,8 @@ import {
 } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
-import { cardText, cardTitle, iconRow, iconRowDetails } from '../cardStyles';
+import { finePrint } from '../../ui/textStyles';
+import { cardTitle, iconRow, iconRowDetails } from '../cardStyles';
 import type { FileIconSize } from './FileIcon';
 
 export interface FilePreviewProps {
@@ -64,6 +65,6 @@ export function FilePreview({
 const useStyles = createStyles(({ messageItemView: { file }, semantics }) => ({
   container: { ...iconRow, ...file.container },
   details: { ...iconRowDetails, ...file.details },
-  size: { ...cardText, color: semantics.textPrimary, ...file.fileSize },
+  size: { ...finePrint, color: semantics.textPrimary, ...file.fileSize },
   title: { ...cardTitle, color: semantics.textPrimary, ...file.title },
 }));

@@ -2,7 +2,8 @@ import { View } from 'react-native';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { centred, square } from '../../ui/shapes';
-import { CARD_WIDTH, cardText, cardTitle } from '../cardStyles';
+import { finePrint } from '../../ui/textStyles';
+import { CARD_WIDTH, cardTitle, textColumn } from '../cardStyles';
 import { LinkCard, type URLPreviewProps } from './LinkCard';
 
 const COVER = { height: 144, width: CARD_WIDTH };
@@ -24,17 +25,22 @@ export function URLPreviewCompact(props: URLPreviewProps) {
 }
 
 const box = { borderRadius: primitives.radiusLg, maxWidth: CARD_WIDTH, overflow: 'hidden' } as const;
-const linkRow = { alignItems: 'center', flexDirection: 'row', gap: primitives.spacingXxs } as const;
-const linkText = { ...cardText, flexShrink: 1 };
+const linkRow = {
+  alignItems: 'center',
+  flexDirection: 'row',
+  gap: primitives.spacingXxs,
+  maxWidth: '100%',
+} as const;
+const linkText = { ...finePrint, flexShrink: 1 };
 
 const useFullStyles = createStyles(({ messageItemView: { card } }) => {
   const { description, title, ...footer } = card.footer;
   return {
     cardCover: { ...card.cover },
-    cardFooter: { gap: primitives.spacingXxs, padding: primitives.spacingSm, ...footer },
+    cardFooter: { ...textColumn, padding: primitives.spacingSm, ...footer },
     container: { ...box, ...card.container },
     coverBox: { ...centred, height: COVER.height, minWidth: COVER.width },
-    description: { ...cardText, ...description },
+    description: { ...finePrint, ...description },
     linkPreview: { ...linkRow, ...card.linkPreview },
     linkPreviewText: { ...linkText, ...card.linkPreviewText },
     title: { ...cardTitle, ...title },
@@ -43,7 +49,7 @@ const useFullStyles = createStyles(({ messageItemView: { card } }) => {
 
 const useCompactStyles = createStyles(({ messageItemView: { compactUrlPreview: card } }) => ({
   cardCover: { ...card.cardCover },
-  cardFooter: { flexShrink: 1, gap: primitives.spacingXxs, ...card.cardFooter },
+  cardFooter: { ...textColumn, flexShrink: 1, ...card.cardFooter },
   container: {
     ...box,
     alignItems: 'center',
@@ -55,7 +61,7 @@ const useCompactStyles = createStyles(({ messageItemView: { compactUrlPreview: c
     ...card.container,
   },
   coverBox: { ...centred, ...COMPACT_COVER, borderRadius: primitives.radiusMd, overflow: 'hidden' },
-  description: { ...cardText, ...card.description },
+  description: { ...finePrint, ...card.description },
   linkPreview: { ...linkRow, ...card.linkPreview },
   linkPreviewText: { ...linkText, ...card.linkPreviewText },
   title: { ...cardTitle, ...card.title },

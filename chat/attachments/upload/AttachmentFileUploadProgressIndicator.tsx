@@ -3,7 +3,7 @@ import { isLocalUrl } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { cardText } from '../cardStyles';
+import { finePrint } from '../../ui/textStyles';
 import { usePendingAttachmentUpload } from './usePendingAttachmentUpload';
 
 export interface AttachmentFileUploadProgressIndicatorProps {
@@ -46,6 +46,6 @@ export function AttachmentFileUploadProgressIndicator({
 }
 
 const useStyles = createStyles(({ semantics }) => ({
-  label: { ...cardText, color: semantics.textSecondary, flex: 1, fontVariant: ['tabular-nums'] },
-  row: { alignItems: 'center', flexDirection: 'row', gap: primitives.spacingXxs },
+  label: { ...finePrint, color: semantics.textSecondary, flexShrink: 1, fontVariant: ['tabular-nums'] },
+  row: { alignItems: 'center', flexDirection: 'row', gap: primitives.spacingXxs, maxWidth: '100%' },
 }));

@@ -9,6 +9,8 @@ export const runtimeDefaults = {
 
   'avatar.accessibilityLabel': 'Picture of {{name}}',
   'avatar.channel.group.accessibilityLabel': '{{name}}, {{count}} people',
+  'avatar.channel.group.accessibilityLabel_one': '{{name}}, {{count}} person',
+  'avatar.channel.unnamedGroup.accessibilityLabel': 'Group of {{count}}',
   'avatar.channel.direct.accessibilityLabel': '{{name}}',
   'uiComponents.bottomSheetModal.opened.accessibilityLabel': 'Sheet opened',
   'common.close.accessibilityLabel': 'Close',

@@ -5,14 +5,15 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { BadgeCount } from '../badges/BadgeCount';
 import { OnlineIndicator } from '../badges/OnlineIndicator';
+import { Box } from '../box/Box';
 import { Avatar } from './Avatar';
 import { avatarSizes, iconSizes, indicatorSizes } from './sizes';
-import { type AvatarUser, UserAvatar } from './UserAvatar';
+import { type AvatarUser, Initials, UserAvatar } from './UserAvatar';
 
 const GROUP_SIZES = {
-  '2xl': { badge: 'xl', member: 'xl', placeholder: 'lg' },
-  xl: { badge: 'md', member: 'md', placeholder: 'md' },
-  lg: { badge: 'sm', member: 'sm', placeholder: 'sm' },
+  '2xl': { badge: 'xl', initial: 'sm', member: 'xl', placeholder: 'lg' },
+  xl: { badge: 'md', initial: 'xs', member: 'md', placeholder: 'md' },
+  lg: { badge: 'sm', initial: 'xs', member: 'sm', placeholder: 'sm' },
 } as const;
 
 export type AvatarGroupSize = keyof typeof GROUP_SIZES;
@@ -26,10 +27,33 @@ const places = StyleSheet.create({
   topStart: { position: 'absolute', start: 0, top: 0 },
 });
 
-function getPlaces(count: number): (keyof typeof places)[] {
-  if (count <= 2) return ['topStart', 'bottomEnd'];
-  if (count === 3) return ['top', 'bottomStart', 'bottomEnd'];
-  return count === 4 ? ['topStart', 'topEnd', 'bottomStart', 'bottomEnd'] : ['topStart', 'topEnd'];
+/** Where an item stands, and the middle of what later items leave of it, as shares of the width they overlap by. */
+type Seat = [place: keyof typeof places, towardsStart: number, upwards: number];
+
+const PAIR: Seat[] = [
+  ['topStart', 0.15, 0.15],
+  ['bottomEnd', 0, 0],
+];
+const TRIO: Seat[] = [
+  ['top', 0, 0.35],
+  ['bottomStart', 0.4, 0],
+  ['bottomEnd', 0, 0],
+];
+const QUARTET: Seat[] = [
+  ['topStart', 0.32, 0.32],
+  ['topEnd', 0, 0.35],
+  ['bottomStart', 0.4, 0],
+  ['bottomEnd', 0, 0],
+];
+const CROWD: Seat[] = [
+  ['topStart', 0.4, 0.1],
+  ['topEnd', 0, 0.1],
+];
+
+function getSeats(count: number) {
+  if (count <= 2) return PAIR;
+  if (count === 3) return TRIO;
+  return count === 4 ? QUARTET : CROWD;
 }
 
 function Nobody({ size }: { size: AvatarGroupSize }) {
@@ -57,11 +81,11 @@ export interface AvatarGroupProps {
 
 /** Fits up to four items into one square, or the first two and the count of the others. */
 export function AvatarGroup({ items = [], size }: AvatarGroupProps) {
-  const taken = getPlaces(items.length);
+  const taken = getSeats(items.length);
   const hidden = items.length - taken.length;
   return (
     <View style={avatarSizes[size]}>
-      {taken.map((place, index) => (
+      {taken.map(([place], index) => (
         <View key={place} style={places[place]}>
           {items[index] ?? <Nobody size={size} />}
         </View>
@@ -75,6 +99,20 @@ export function AvatarGroup({ items = [], size }: AvatarGroupProps) {
   );
 }
 
+/** The faces cover up to half of each other, so each has one letter only, in the part of it that shows. */
+function Face({ seat, size, user }: { seat?: Seat; size: AvatarGroupSize; user: AvatarUser }) {
+  const styles = useStyles();
+  const { initial, member } = GROUP_SIZES[size];
+  const overlap = 2 * avatarSizes[member].width - avatarSizes[size].width;
+  const [, towardsStart = 0, upwards = 0] = seat ?? [];
+  const placeholder = (
+    <Box style={{ position: 'relative', start: -towardsStart * overlap, top: -upwards * overlap }}>
+      <Initials name={user.name} size={initial} />
+    </Box>
+  );
+  return <UserAvatar placeholder={placeholder} showBorder size={member} style={styles.ring} user={user} />;
+}
+
 export interface UserAvatarGroupProps {
   showOnlineIndicator?: boolean;
   size: AvatarGroupSize;
@@ -82,9 +120,9 @@ export interface UserAvatarGroupProps {
 }
 
 export function UserAvatarGroup({ showOnlineIndicator = true, size, users }: UserAvatarGroupProps) {
-  const styles = useStyles();
-  const items = users.map((user) => (
-    <UserAvatar key={user.id} showBorder size={GROUP_SIZES[size].member} style={styles.ring} user={user} />
+  const seats = getSeats(users.length);
+  const items = users.map((user, index) => (
+    <Face key={user.id} seat={seats[index]} size={size} user={user} />
   ));
   return (
     <View style={avatarSizes[size]} testID="user-avatar-group">

@@ -34,8 +34,18 @@ test('a group shows its first members and the rest as a count, under one label',
   const { client, open } = await connect();
   render(<ChannelAvatar channel={await open()} />, { client });
   await expect.element(page.getByText('+4')).toBeVisible();
-  await expect.element(page.getByLabelText('Ben Berg, 6 people')).toBeInTheDocument();
+  await expect.element(page.getByLabelText('Family, 6 people')).toBeInTheDocument();
   expect(dot.query()).toBeNull();
+});
+
+test.each([
+  [{ with: ['ben', 'max'] }, 'Group of 3'],
+  [{ name: 'Notes', with: [] }, 'Notes, 1 person'],
+  [{ with: ['max'] }, 'Max'],
+])('the chat %j is read out as "%s"', async (chat, label) => {
+  const { client, open, service } = await connect();
+  render(<ChannelAvatar channel={await open(service.addChat(chat))} />, { client });
+  await expect.element(page.getByLabelText(label, { exact: true })).toBeInTheDocument();
 });
 
 test('presence and messages redraw only the avatars that they change', async () => {

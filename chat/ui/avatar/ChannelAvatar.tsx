@@ -35,12 +35,11 @@ function useChannelFaces(channel: ChatChannel) {
   const users = members.flatMap(({ user }) => user ?? []);
   const others = users.filter(({ id }) => id !== client.userId);
 
-  const label = useA11yLabel(
-    name || members.length > 2
-      ? 'avatar.channel.group.accessibilityLabel'
-      : 'avatar.channel.direct.accessibilityLabel',
-    { count: shownCount || members.length, name: others[0]?.name || others[0]?.id || '' },
-  );
+  const unnamedKind = members.length > 2 ? 'unnamedGroup' : 'direct';
+  const label = useA11yLabel(`avatar.channel.${name ? 'group' : unnamedKind}.accessibilityLabel`, {
+    count: shownCount || members.length,
+    name: name || others[0]?.name || others[0]?.id || '',
+  });
   return { label, name: name ?? channel.cid, others, users };
 }
 

@@ -23,7 +23,7 @@ export interface AvatarUser {
   name?: string;
 }
 
-export interface UserAvatarProps extends Pick<AvatarProps, 'size' | 'style'> {
+export interface UserAvatarProps extends Pick<AvatarProps, 'placeholder' | 'size' | 'style'> {
   /** By default on when the user has a picture. */
   showBorder?: boolean;
   /** Draws the dot of someone who is online. */
@@ -31,7 +31,8 @@ export interface UserAvatarProps extends Pick<AvatarProps, 'size' | 'style'> {
   user?: AvatarUser | null;
 }
 
-function Placeholder({ name = '', size }: { name?: string; size: AvatarSize }) {
+/** What an avatar of this size shows of someone without a picture: their initials, or the people icon. */
+export function Initials({ name = '', size }: { name?: string; size: AvatarSize }) {
   const styles = useStyles();
   const { semantics } = useTheme().theme;
   const { icons } = useComponentsContext();
@@ -46,9 +47,10 @@ function Placeholder({ name = '', size }: { name?: string; size: AvatarSize }) {
 
 export const UserAvatar = memo(function UserAvatar({
   user,
+  size,
+  placeholder = <Initials name={user?.name} size={size} />,
   showBorder = !!user?.image,
   showOnlineIndicator,
-  size,
   style,
 }: UserAvatarProps) {
   const styles = useStyles();
@@ -57,7 +59,7 @@ export const UserAvatar = memo(function UserAvatar({
       <Avatar
         imageUrl={user?.image}
         name={user?.name || user?.id}
-        placeholder={<Placeholder name={user?.name} size={size} />}
+        placeholder={placeholder}
         showBorder={showBorder}
         size={size}
         style={style}

@@ -16,6 +16,8 @@ const corners = () =>
     .map((avatar) => avatar.getBoundingClientRect())
     .map(({ x, y }) => `${Math.round(x)},${Math.round(y)}`)
     .join(' ');
+const faceOnTopAt = (x: number, y: number) =>
+  document.elementsFromPoint(x, y).find((element) => element.matches('[data-testid=avatar-image]'));
 
 test.each(['data:image/png;base64,broken', 'data:image/svg+xml,<svg'])(
   'initials stand in for %s, until the address changes',
@@ -50,6 +52,20 @@ test.each([
   render(<UserAvatarGroup size="xl" users={people(count)} />);
   expect(corners()).toBe(places);
   expect(page.getByText('+').query()?.textContent).toBe(rest);
+});
+
+test.each([2, 3, 4, 6])('in a group of %d no face covers the initial of another', (count) => {
+  const users = people(count).map((user) => ({ ...user, name: 'Hanna Berg' }));
+  render(<UserAvatarGroup showOnlineIndicator={false} size="xl" users={users} />);
+  const CAPITAL_HEIGHT = 8;
+  for (const face of page.getByTestId('avatar-image').all()) {
+    const { height, left, right, top } = face.getByText('H').element().getBoundingClientRect();
+    const middle = top + height / 2;
+    const hits = [left + 1, right - 1].flatMap((x) =>
+      [middle - CAPITAL_HEIGHT / 2, middle + CAPITAL_HEIGHT / 2].map((y) => faceOnTopAt(x, y)),
+    );
+    expect([...new Set(hits)]).toEqual([face.element()]);
+  }
 });
 
 test('a stack overlaps, and counts those left out', () => {

@@ -3,7 +3,8 @@ import { StyleSheet } from 'react-native';
 import { isRightToLeft } from '../../../platform';
 import type { BoxProps } from './types';
 
-// In a browser the toolkit's style sheet is also the function that turns styles into classes.
+// In a browser the toolkit's style sheet is also the function that turns styles into classes. That is not
+// documented, so the toolkit's version is pinned, and Box.test.tsx tells whether another one still does it.
 const resolveStyles = StyleSheet as unknown as (
   styles: unknown[],
   options: { writingDirection: 'ltr' | 'rtl' },
@@ -23,6 +24,7 @@ const styles = StyleSheet.create({
   // The ending makes it one class of low rank, in place of a class for each property.
   box$raw: {
     alignContent: 'flex-start',
+    alignItems: 'stretch',
     borderStyle: 'solid',
     borderWidth: 0,
     boxSizing: 'border-box',

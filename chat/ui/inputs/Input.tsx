@@ -24,6 +24,7 @@ export interface InputProps extends TextInputProps, HelperProps {
   description?: string;
   /** Whether the row under the field is drawn. */
   helperText?: boolean;
+  /** Stands where the text begins: on the right in a right-to-left layout. */
   LeadingIcon?: IconComponent;
   ref?: Ref<TextInput>;
   title?: string;
@@ -74,7 +75,6 @@ export function Input({
   const styles = useStyles();
   const { semantics } = useTheme().theme;
   const [isFocused, setIsFocused] = useState(false);
-  const [FirstIcon, SecondIcon] = isRightToLeft() ? [TrailingIcon, LeadingIcon] : [LeadingIcon, TrailingIcon];
   const stroke = editable ? semantics.inputTextIcon : semantics.textDisabled;
   const icon = { height: ICON_SIZE, stroke, strokeWidth: 1.5, width: ICON_SIZE };
   const border = editable ? isFocused && styles.focused : styles.disabled;
@@ -84,7 +84,7 @@ export function Input({
       {title ? <Text style={styles.title}>{title}</Text> : null}
       {description ? <Text style={styles.description}>{description}</Text> : null}
       <View style={[styles.frame, variant === 'outline' && styles.outline, border, containerStyle]}>
-        {FirstIcon && <FirstIcon {...icon} />}
+        {LeadingIcon && <LeadingIcon {...icon} />}
         <TextInput
           accessibilityHint={description}
           accessibilityState={{ disabled: !editable, selected: isFocused }}
@@ -107,7 +107,7 @@ export function Input({
             <Text>{errorMessage}</Text>
           </View>
         ) : null}
-        {SecondIcon && <SecondIcon {...icon} />}
+        {TrailingIcon && <TrailingIcon {...icon} />}
       </View>
       {helperText && <HelperRow {...{ errorMessage, infoText, state, successMessage }} />}
     </View>

@@ -1,3 +1,4 @@
+import { onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from '../../testing';
 import { Input } from './Input';
@@ -23,6 +24,14 @@ test('only an error is announced', () => {
   expect(host.textContent).toBe('Saved');
   rerender(<Input {...texts} helperText={false} state="error" />);
   expect(host.querySelector('[role=alert]')?.textContent).toBe('Too long');
+});
+
+test.each(['ltr', 'rtl'])('under %s the magnifier stands where the text begins', (direction) => {
+  document.dir = direction;
+  onTestFinished(() => document.documentElement.removeAttribute('dir'));
+  render(<SearchInput defaultValue="Rose" />);
+  const xOf = (testID: string) => page.getByTestId(testID).element().getBoundingClientRect().x;
+  expect(xOf('search-icon') < xOf('clear-search')).toBe(direction === 'ltr');
 });
 
 test('a search can be cleared while it has text', async () => {
