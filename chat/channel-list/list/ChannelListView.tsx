@@ -12,6 +12,7 @@ import { createStyles } from '../../theme/createStyles';
 import { ChannelPreview } from '../row/ChannelPreview';
 import { MovingCell } from './MovingCell';
 import { PullToRefresh } from './PullToRefresh';
+import { stackedRows } from './stackedRows';
 import { useRowWindow } from './useRowWindow';
 
 type FromContext = Pick<
@@ -75,7 +76,7 @@ function Rows(props: ViewProps) {
     <FlatList
       {...rowWindow}
       CellRendererComponent={MovingCell}
-      contentContainerStyle={styles.flatListContent}
+      contentContainerStyle={[!!props.channels?.length && stackedRows, styles.flatListContent]}
       data={props.channels}
       keyExtractor={keyOf}
       ListEmptyComponent={

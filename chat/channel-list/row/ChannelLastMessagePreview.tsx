@@ -1,4 +1,5 @@
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
+import { Box } from '../../ui/box/Box';
 import type { PreviewedMessage } from '../../root/messagePreview/previewRules';
 import { useMessagePreviewIcon, useMessagePreviewText } from '../../root/messagePreview/useMessagePreview';
 import { createStyles } from '../../theme/createStyles';
@@ -17,7 +18,7 @@ export function ChannelLastMessagePreview({ message }: ChannelLastMessagePreview
   const text = useMessagePreviewText({ message });
   const isDeleted = message?.type === 'deleted';
   return (
-    <View style={styles.container}>
+    <Box style={styles.container}>
       {Icon && <Icon size={LINE_ICON_SIZE} stroke={isDeleted ? textTertiary : textSecondary} />}
       <Text
         numberOfLines={1}
@@ -26,7 +27,7 @@ export function ChannelLastMessagePreview({ message }: ChannelLastMessagePreview
       >
         {text}
       </Text>
-    </View>
+    </Box>
   );
 }
 

@@ -1,4 +1,5 @@
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
+import { Box } from '../../ui/box/Box';
 import { type ChatChannel, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { CompositeAccessibilityProbe } from '../../root/accessibility/CompositeAccessibilityProbe';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
@@ -66,10 +67,10 @@ function OwnPrefix(props: ChannelMessagePreviewDeliveryStatusProps) {
   const label = useA11yLabel(mark && `${MARKS[mark].label}.accessibilityLabel`);
   return (
     <CompositeAccessibilityProbe label={label}>
-      <View style={styles.container}>
+      <Box style={styles.container}>
         {mark && <MarkIcon mark={mark} />}
         <Text style={styles.text} testID="channel-preview-sender">{`${t('common.you.label', 'You')}:`}</Text>
-      </View>
+      </Box>
     </CompositeAccessibilityProbe>
   );
 }

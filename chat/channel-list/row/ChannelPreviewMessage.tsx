@@ -1,4 +1,5 @@
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
+import { Box } from '../../ui/box/Box';
 import { type ChatChannel, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
@@ -34,10 +35,10 @@ export function ChannelPreviewMessage({ channel, lastMessage }: ChannelPreviewMe
   }
   if (draft) {
     return (
-      <View style={styles.container}>
+      <Box style={styles.container}>
         <Text style={styles.draftText}>{`${t('common.draft.label', 'Draft')}:`}</Text>
         <slots.ChannelPreviewLastMessage message={draft} />
-      </View>
+      </Box>
     );
   }
   if (!lastMessage) {
@@ -45,17 +46,17 @@ export function ChannelPreviewMessage({ channel, lastMessage }: ChannelPreviewMe
   }
   if (lastMessage.status === MessageStatusTypes.FAILED || lastMessage.type === 'error') {
     return (
-      <View style={styles.container}>
+      <Box style={styles.container}>
         <ErrorBadge size="xs" />
         <Remark kind="errorText" text={t('channelPreview.messageFailed.error', 'Message failed to send')} />
-      </View>
+      </Box>
     );
   }
   return (
-    <View style={styles.container}>
+    <Box style={styles.container}>
       <slots.ChannelPreviewMessageDeliveryStatus channel={channel} message={lastMessage} />
       <slots.ChannelPreviewLastMessage message={lastMessage} />
-    </View>
+    </Box>
   );
 }
 

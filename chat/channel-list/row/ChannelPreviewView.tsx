@@ -1,5 +1,6 @@
 import { memo } from 'react';
-import { Pressable, View } from 'react-native';
+import { Pressable } from 'react-native';
+import { Box } from '../../ui/box/Box';
 import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import {
@@ -46,13 +47,13 @@ function TextColumn(props: RowProps) {
   );
 
   return (
-    <View style={styles.contentContainer} testID={`channel-preview-content-${channel.id}`}>
-      <View style={styles.upperRow}>
-        <View style={styles.titleContainer}>
+    <Box style={styles.contentContainer} testID={`channel-preview-content-${channel.id}`}>
+      <Box style={styles.upperRow}>
+        <Box style={styles.titleContainer}>
           <slots.ChannelPreviewTitle channel={channel} />
           {marksAt('inlineTitle')}
-        </View>
-        <View style={styles.statusContainer}>
+        </Box>
+        <Box style={styles.statusContainer}>
           <slots.ChannelPreviewStatus
             channel={channel}
             formatLatestMessageDate={formatLatestMessageDate}
@@ -63,13 +64,13 @@ function TextColumn(props: RowProps) {
             maxUnreadCount={maxUnreadCount}
             unread={unread}
           />
-        </View>
-      </View>
-      <View style={styles.lowerRow}>
+        </Box>
+      </Box>
+      <Box style={styles.lowerRow}>
         <slots.ChannelPreviewMessage channel={channel} lastMessage={lastMessage} />
         {marksAt('trailingBottom')}
-      </View>
-    </View>
+      </Box>
+    </Box>
   );
 }
 
@@ -78,7 +79,7 @@ const ChannelPreviewViewWithContext = memo(function ChannelPreviewViewWithContex
   const { ChannelPreviewAvatar } = useComponentsContext();
   const { pressProps, selects } = useRowPress(props.channel, props.onSelect);
   return (
-    <View style={styles.wrapper}>
+    <Box style={styles.wrapper}>
       <Pressable
         {...pressProps}
         style={({ pressed }) => [pressed && selects() && styles.pressed, styles.container]}
@@ -87,7 +88,7 @@ const ChannelPreviewViewWithContext = memo(function ChannelPreviewViewWithContex
         <ChannelPreviewAvatar channel={props.channel} size="xl" />
         <TextColumn {...props} />
       </Pressable>
-    </View>
+    </Box>
   );
 });
 
