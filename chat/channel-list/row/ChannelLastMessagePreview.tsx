@@ -1,9 +1,9 @@
 import { Text } from 'react-native';
-import { Box } from '../../ui/box/Box';
 import type { PreviewedMessage } from '../../root/messagePreview/previewRules';
 import { useMessagePreviewIcon, useMessagePreviewText } from '../../root/messagePreview/useMessagePreview';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
+import { Box } from '../../ui/box/Box';
 import { LINE_ICON_SIZE, lineText, shrinkingLine } from './look';
 
 export interface ChannelLastMessagePreviewProps {

@@ -1,5 +1,4 @@
 import { Text } from 'react-native';
-import { Box } from '../../ui/box/Box';
 import { type ChatChannel, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { CompositeAccessibilityProbe } from '../../root/accessibility/CompositeAccessibilityProbe';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
@@ -13,6 +12,7 @@ import {
 import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
+import { Box } from '../../ui/box/Box';
 import { useChannelName } from '../../ui/channel-state/channelState';
 import { useIsDirectChat } from '../actions/channelFacts';
 import { LINE_ICON_SIZE, line, prefixText } from './look';

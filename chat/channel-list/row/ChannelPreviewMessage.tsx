@@ -1,10 +1,10 @@
 import { Text } from 'react-native';
-import { Box } from '../../ui/box/Box';
 import { type ChatChannel, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { ErrorBadge } from '../../ui/badges/failureBadges';
+import { Box } from '../../ui/box/Box';
 import { useChannelTypingState } from './ChannelPreviewTypingIndicator';
 import { lineText, prefixText, shrinkingLine } from './look';
 import { useChannelPreviewDraftMessage } from './useChannelPreviewDraftMessage';

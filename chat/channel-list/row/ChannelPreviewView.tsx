@@ -1,6 +1,5 @@
 import { memo } from 'react';
 import { Pressable } from 'react-native';
-import { Box } from '../../ui/box/Box';
 import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import {
@@ -11,6 +10,7 @@ import {
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { avatarSizes } from '../../ui/avatar/sizes';
+import { Box } from '../../ui/box/Box';
 import type { ChannelPreviewStatusProps } from './ChannelPreviewStatus';
 import { line, shrinkingLine } from './look';
 import type { ChannelPreviewData } from './useChannelPreviewData';

@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { connectClient, render } from '../../chat/testing';
+import { directCid, ME } from '../../clients/chat/testing';
+import { HiddenProvider } from '../hiddenMessages';
+import { ANN } from '../testing/records';
+import { ChatList } from './ChatList';
+
+async function setUp() {
+  const { client, service } = await connectClient();
+  const list = (hiddenIds: string[] = []) => (
+    <HiddenProvider value={new Set(hiddenIds)}>
+      <ChatList client={client} me={{ ...ANN, id: ME.id }} open={() => {}} />
+    </HiddenProvider>
+  );
+  const { rerender } = render(list(), { client });
+  await expect.element(page.getByText('Summer trip')).toBeVisible();
+  return { list, rerender, service };
+}
+
+it('shows no words of a hidden last message, nor older ones in their place', async () => {
+  const { list, rerender, service } = await setUp();
+  const { id } = service.say(directCid('ben'), 'ben', 'A secret');
+  await expect.element(page.getByText('A secret')).toBeVisible();
+
+  rerender(list([id]));
+  await expect.element(page.getByText('A secret')).not.toBeInTheDocument();
+  expect(page.getByText('I bought some yesterday').query()).toBeNull();
+
+  service.say(directCid('ben'), 'ben', 'Something new');
+  await expect.element(page.getByText('Something new')).toBeVisible();
+});
+
+it('comes back from another screen with what happened meanwhile, without waiting for the service', async () => {
+  const { list, rerender, service } = await setUp();
+  rerender(null);
+  await expect.element(page.getByText('Summer trip')).not.toBeInTheDocument();
+  service.hold('queryChannels');
+  service.say('messaging:trip', 'zoe', 'Pack your boots');
+
+  rerender(list());
+  await expect
+    .element(page.getByTestId('channel-preview-button').first())
+    .toHaveTextContent('Pack your boots');
+});
