@@ -1,3 +1,4 @@
+import type { Route } from 'playwright';
 import { setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 import type { Member } from './harness/Vinto';
@@ -25,6 +26,8 @@ const rowOf = ({ page }: Person, text: string) =>
 const menuOf = ({ page }: Person) => page.getByRole('menu', { name: 'Actions' });
 const reactionOn = (person: Person, text: string, type: string) =>
   rowOf(person, text).getByTestId(`reaction-list-item-${type}`);
+const sheetOf = ({ page }: Person) => page.getByTestId('bottom-sheet');
+const whoReacted = (person: Person) => sheetOf(person).getByTestId('user-reaction').allTextContents();
 const isPutBack = (person: Person) => person.seesNo(person.page.getByTestId('message-overlay-backdrop'));
 
 /** With a held finger on the phone, else with the right button. */
@@ -67,8 +70,8 @@ test('reactions are given, looked at, changed and taken back', async () => {
   await ben.sees(reactionOn(ben, CAKE, 'love'));
 
   await reactionOn(ann, CAKE, 'like').click();
-  const sheet = ann.page.getByTestId('bottom-sheet');
-  const people = () => sheet.getByLabel('Individual User Reaction').allTextContents();
+  const sheet = sheetOf(ann);
+  const people = () => whoReacted(ann);
   await ann.sees('2 Reactions');
   await expect.poll(people).toEqual(['AYouTap to remove❤️', 'BBen👍']);
 
@@ -89,6 +92,51 @@ test('reactions are given, looked at, changed and taken back', async () => {
   await ann.press('😀');
   await ann.seesNo(sheet);
   await ben.sees(reactionOn(ben, CAKE, 'U+1F600'));
+});
+
+test('a replaced reaction leaves no old row in the sheet, and a double tap only takes one back', async () => {
+  const TEA = 'Tea?';
+  await send(ann, TEA);
+  await react(ann, TEA, 'like');
+  const row = ann.page.getByTestId(/^message-list-item-/).filter({ hasText: TEA });
+  const message_id = (await row.getAttribute('data-testid'))!.replace('message-list-item-', '');
+  await reactionOn(ann, TEA, 'like').click();
+  for (const [type, emoji] of [
+    ['sad', '😢'],
+    ['wow', '😮'],
+  ] as const) {
+    await vinto.server.call(ben.account, 'addReaction', { enforce_unique: true, message_id, type });
+    await expect.poll(() => whoReacted(ann)).toEqual([`BBen${emoji}`, 'AYouTap to remove👍']);
+  }
+
+  const onItsWay = new Promise<Route>((resolve) => ann.page.route(/deleteReaction/, resolve));
+  await sheetOf(ann).getByText('Tap to remove').click();
+  await ann.sees('1 Reaction');
+  await sheetOf(ann).getByText('Tap to remove').click();
+  await (await onItsWay).continue();
+  await ann.page.unrouteAll();
+  await expect.poll(() => whoReacted(ann)).toEqual(['BBen😮']);
+  await ann.page.keyboard.press('Escape');
+  await ann.seesNo(sheetOf(ann));
+  await ann.seesNo(reactionOn(ann, TEA, 'like'));
+});
+
+test('without a network, a reaction and the sheet of who reacted say that they failed', async () => {
+  const WALK = 'A walk?';
+  await send(ann, WALK);
+  await react(ann, WALK, 'love');
+  await ben.sees(reactionOn(ben, WALK, 'love'));
+  await ben.goOffline();
+
+  await react(ben, WALK, 'like');
+  await ben.sees('No connection. Check your internet and try again.');
+  await ben.seesNo(reactionOn(ben, WALK, 'like'));
+  await reactionOn(ben, WALK, 'love').tap();
+  await ben.sees(sheetOf(ben).getByText('Error fetching reactions'));
+
+  await ben.goOnline();
+  await ben.page.keyboard.press('Escape');
+  await ben.seesNo(sheetOf(ben));
 });
 
 test('a message is answered, copied, edited and deleted, and a half-typed text outlasts it all', async () => {

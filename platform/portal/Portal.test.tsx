@@ -39,6 +39,13 @@ function withoutMoveBefore() {
   onTestFinished(() => void (own && Object.defineProperty(Element.prototype, 'moveBefore', own)));
 }
 
+function endlessFilm() {
+  const canvas = document.createElement('canvas');
+  const painter = setInterval(() => canvas.getContext('2d')?.fillRect(0, 0, 1, 1), 20);
+  onTestFinished(() => clearInterval(painter));
+  return canvas.captureStream();
+}
+
 describe.each([
   ['a browser that moves elements', () => {}],
   ['a browser that can only take them out and put them in', withoutMoveBefore],
@@ -62,6 +69,34 @@ describe.each([
       expect(scroller.scrollTop).toBe(120);
     }
     expect(onFocusChange).not.toHaveBeenCalled();
+  });
+
+  test('a playing video plays on from where it was', async () => {
+    setUp();
+    const scene = (hostName?: string) => (
+      <>
+        <Portal hostName={hostName}>
+          <video data-testid="video" muted />
+        </Portal>
+        <View testID="away">
+          <PortalHost name="away" />
+        </View>
+      </>
+    );
+    const { rerender } = mount(scene());
+    const video = page.getByTestId('video').element() as HTMLVideoElement;
+    video.srcObject = endlessFilm();
+    await video.play();
+    const onBreak = vi.fn();
+    for (const type of ['emptied', 'pause']) video.addEventListener(type, onBreak);
+
+    for (const hostName of ['away', undefined]) {
+      const before = video.currentTime;
+      rerender(scene(hostName));
+      expect(page.getByTestId('away').element().contains(video)).toBe(hostName === 'away');
+      await expect.poll(() => video.currentTime).toBeGreaterThan(before + 0.1);
+    }
+    expect(onBreak).not.toHaveBeenCalled();
   });
 });
 

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { FileTypes, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { FAMILY_CID, ME, makeMessage, people } from '../../../clients/chat/testing';
@@ -116,12 +116,25 @@ test.each([
   expect(notices()).toEqual([notice]);
 });
 
-test('a failed reaction is logged and not thrown', async () => {
-  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  onTestFinished(() => warn.mockRestore());
-  const { handlers, service } = await setUpHandlers();
-  const error = new Error('No.');
-  service.fail('addReaction', error);
+test('a reaction, a block and an unblock that fail are told and not thrown', async () => {
+  const { handlers, notices, service } = await setUpHandlers();
+  service.fail('addReaction', new Error('No.'));
   await handlers.handleToggleReaction('like');
-  expect(warn).toHaveBeenCalledWith(error);
+  for (const operation of ['block', 'unblock']) {
+    const mend = service.fail('setBlocked', new Error(`Cannot ${operation}.`));
+    await handlers.handleToggleBlockUser(people.ben);
+    mend();
+    await handlers.handleToggleBlockUser(people.ben);
+  }
+  expect(notices()).toEqual([
+    'api:message:reaction:failed No.',
+    'api:user:block:failed Cannot block.',
+    'api:user:unblock:failed Cannot unblock.',
+  ]);
+});
+
+test('a screen reader hears an entry by its title', async () => {
+  await renderMessage({ message: makeMessage({ text: 'Hello', ...BEN }) });
+  await openMenu();
+  await expect.element(page.getByTestId('message-action-quotedReply')).toHaveAccessibleName('Reply');
 });

@@ -59,9 +59,11 @@ async function toggleBan({ client, message: { user } }: Scene) {
   await (user.banned ? client.unbanUser(user.id) : client.moderation.ban({ target_user_id: user.id }));
 }
 
-async function toggleBlock({ client }: Scene, user?: ChatUser) {
+async function toggleBlock(scene: Scene, user?: ChatUser) {
+  const { client } = scene;
   if (!user) return;
-  await (isUserBlocked(client, user) ? client.unblockUser(user.id) : client.blockUser(user.id));
+  if (isUserBlocked(client, user)) await runAndReport(scene, 'unblock', () => client.unblockUser(user.id));
+  else await runAndReport(scene, 'block', () => client.blockUser(user.id));
 }
 
 async function toggleMute(scene: Scene) {
@@ -79,19 +81,16 @@ function togglePin(scene: Scene) {
     : runAndReport(scene, 'pin', () => client.pinMessage(message));
 }
 
-async function toggleReaction(
-  { channel, client, deleteReaction, message, sendReaction }: Scene,
-  type: string,
-) {
+async function toggleReaction(scene: Scene, type: string) {
+  const { channel, client, deleteReaction, message, sendReaction } = scene;
   const isGiven = message.own_reactions?.some((reaction) => {
     if (reaction.user?.id === client.userId) return reaction.type === type;
     console.warn('message.own_reactions contained reactions from a different user, this indicates a bug');
     return false;
   });
-  if (channel) await (isGiven ? deleteReaction : sendReaction)(type, message.id);
+  if (channel)
+    await runAndReport(scene, 'react', () => (isGiven ? deleteReaction : sendReaction)(type, message.id));
 }
-
-const log = (error: unknown) => console.warn(error);
 
 export const createMessageActionHandlers = (now: () => Scene): MessageActionHandlers => ({
   handleCopyMessage: () => copy(now()),
@@ -103,8 +102,8 @@ export const createMessageActionHandlers = (now: () => Scene): MessageActionHand
   handleQuotedReplyMessage: () => quote(now()),
   handleResendMessage: () => now().retrySendMessage(now().message),
   handleToggleBanUser: () => toggleBan(now()),
-  handleToggleBlockUser: (user) => toggleBlock(now(), user).catch(log),
+  handleToggleBlockUser: (user) => toggleBlock(now(), user),
   handleToggleMuteUser: () => toggleMute(now()),
   handleTogglePinMessage: () => togglePin(now()),
-  handleToggleReaction: (type) => toggleReaction(now(), type).catch(log),
+  handleToggleReaction: (type) => toggleReaction(now(), type),
 });

@@ -15,6 +15,7 @@ interface Outcome {
 const DELETE_FAILURE: Text = ['message.deleteMessage.error', 'Error deleting message'];
 
 const OUTCOMES = {
+  block: { failure: ['channel.blockUserFailed.error', 'Failed to block user'], type: 'api:user:block' },
   copy: {
     failure: ['message.copyMessage.error', 'Failed to copy message'],
     success: ['message.copied.text', 'Message copied to clipboard'],
@@ -49,6 +50,11 @@ const OUTCOMES = {
     success: ['message.pinned.text', 'Message pinned'],
     type: 'api:message:pin',
   },
+  react: {
+    failure: ['message.toggleReaction.error', 'Failed to change the reaction'],
+    type: 'api:message:reaction',
+  },
+  unblock: { failure: ['message.unblockUser.error', 'Failed to unblock user'], type: 'api:user:unblock' },
   unmute: {
     failure: ['message.unmuteUser.error', 'Error unmuting a user ...'],
     success: ['message.userUnmuted.text', '{{ user }} has been unmuted'],

@@ -5,6 +5,7 @@ import { closeOverlay, scheduleActionOnClose } from '../../root/overlay/overlayS
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { bodyText } from '../../ui/textStyles';
+import { useLabelForTools } from '../useLabelForTools';
 
 export interface MessageActionListItemProps extends MessageActionItem {
   /** The entry's place in its group, and the group's size: for replacements. */
@@ -20,6 +21,7 @@ export function MessageActionListItem({
   titleStyle,
 }: MessageActionListItemProps) {
   const styles = useStyles();
+  const label = useLabelForTools(`${actionType} action list item`);
   const onPress = () => {
     closeOverlay();
     scheduleActionOnClose(action);
@@ -30,7 +32,7 @@ export function MessageActionListItem({
     <Pressable
       {...activation}
       accessible
-      aria-label={`${actionType} action list item`}
+      aria-label={label}
       onPress={onPress}
       role="menuitem"
       style={({ pressed }) => [styles.entry, pressed && styles.pressed]}

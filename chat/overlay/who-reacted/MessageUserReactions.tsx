@@ -12,6 +12,8 @@ import { primitives } from '../../theme/tokens/primitives';
 import { DravelBottomSheetModalFlatList } from '../../ui/bottom-sheet/DravelBottomSheetModalFlatList';
 import { strongText } from '../../ui/textStyles';
 import { EmojiPickerList } from '../reactions/EmojiPickerList';
+import { useLabelForTools } from '../useLabelForTools';
+import { CoveredNotice } from './CoveredNotice';
 import type { ReactionRow } from './MessageUserReactionsAvatar';
 import { ReactionSelector } from './ReactionSelector';
 import { useFetchReactions } from './useFetchReactions';
@@ -63,6 +65,7 @@ function People({ onMore, ...props }: MessageUserReactionsProps & { onMore: () =
   const styles = useStyles();
   const { MessageUserReactionsItem } = useComponentsContext();
   const { t } = useTranslationContext();
+  const listLabel = useLabelForTools('reaction-flat-list');
   const { entries, loading, loadNextPage, rows, selected, supported, toggleSelected, total } =
     useWhoReacted(props);
   return (
@@ -82,7 +85,7 @@ function People({ onMore, ...props }: MessageUserReactionsProps & { onMore: () =
       />
       {!loading && (
         <DravelBottomSheetModalFlatList
-          aria-label="reaction-flat-list"
+          aria-label={listLabel}
           contentContainerStyle={styles.rows}
           data={rows}
           keyExtractor={({ id, type }) => `${id}-${type}`}
@@ -118,6 +121,7 @@ export function MessageUserReactions(props: MessageUserReactionsProps) {
   return (
     <View aria-label="User Reactions on long press message" style={styles.container}>
       {showsGrid ? <MoreReactions /> : <People {...props} onMore={() => setShowsGrid(true)} />}
+      <CoveredNotice />
     </View>
   );
 }

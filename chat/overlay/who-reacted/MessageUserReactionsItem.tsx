@@ -8,6 +8,8 @@ import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { centred } from '../../ui/shapes';
 import { bodyText } from '../../ui/textStyles';
+import { useHasOwnReaction } from '../reactions/ownReactions';
+import { useLabelForTools } from '../useLabelForTools';
 import type { ReactionRow } from './MessageUserReactionsAvatar';
 
 export interface MessageUserReactionsItemProps {
@@ -21,14 +23,18 @@ export function MessageUserReactionsItem({ reaction, supportedReactions }: Messa
   const { handleReaction } = useMessageContext();
   const { t } = useTranslationContext();
   const isOwn = useChatContext().client.userId === reaction.id;
+  // The row stays until the service has answered; a second tap meanwhile would give the reaction again.
+  const isStillGiven = useHasOwnReaction(reaction.type);
+  const label = useLabelForTools('Individual User Reaction on long press message');
   const Icon = supportedReactions.find(({ type }) => type === reaction.type)?.Icon ?? icons.Unknown;
 
   return (
     <Pressable
-      aria-label="Individual User Reaction on long press message"
-      onPress={() => isOwn && handleReaction?.(reaction.type)}
+      aria-label={label}
+      onPress={() => isOwn && isStillGiven && handleReaction?.(reaction.type)}
       role="button"
       style={styles.row}
+      testID="user-reaction"
     >
       <MessageUserReactionsAvatar reaction={reaction} size="md" />
       <View style={styles.texts}>

@@ -43,11 +43,14 @@ test('a page that comes after the filter has changed is dropped', async () => {
 });
 
 test('a first page that fails is told, and the list stays hidden', async () => {
-  const { client, draw, service } = await setUp();
+  const { client, draw, id, service } = await setUp();
   service.fail('queryReactions');
-  const { result } = draw();
+  const { rerender, result } = draw();
   await expect
     .poll(() => client.notifications.notifications)
     .toMatchObject([{ message: 'Error fetching reactions' }]);
+  service.react(id, 'zoe', 'wow');
+  await expect.poll(() => client.messageStore.get(id)?.latest_reactions).toHaveLength(4);
+  rerender();
   expect(result.current.loading).toBe(true);
 });

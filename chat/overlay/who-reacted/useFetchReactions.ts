@@ -40,6 +40,7 @@ function followReactions(client: DravelChat, { id, limit, reactionType }: Query,
   const filter = reactionType === undefined ? undefined : { type: reactionType };
   let reactions: Reaction[] = [];
   let cursor: string | undefined;
+  let hasFirstPage = false;
   let isStopped = false;
   /** The changes heard while a page is on its way, which that page may not know yet. */
   let missed: ((list: Reaction[]) => Reaction[])[] | undefined;
@@ -52,6 +53,7 @@ function followReactions(client: DravelChat, { id, limit, reactionType }: Query,
         { filter, limit, next: cursor, sort: NEWEST_FIRST },
       );
       cursor = page.next;
+      hasFirstPage = true;
       reactions = missed.reduce((list, change) => change(list), appendReactions(reactions, page.reactions));
       if (!isStopped) listener.onChange(reactions);
     } catch (error) {
@@ -65,6 +67,8 @@ function followReactions(client: DravelChat, { id, limit, reactionType }: Query,
       if (reaction.message_id !== id) return;
       const change = (prevReactions: Reaction[]) => rule({ prevReactions, reaction, reactionType });
       missed?.push(change);
+      // Without the first page, the one who just reacted would seem to be the only one.
+      if (!hasFirstPage) return;
       reactions = change(reactions);
       listener.onChange(reactions);
     }),
