@@ -1,4 +1,4 @@
-import sharp from 'sharp';
+import { attach, photo } from './harness/files';
 import { setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 import type { Member } from './harness/Vinto';
@@ -26,23 +26,6 @@ const boxHolds = (person: Person, text: string) => expect.poll(() => person.text
 async function choose(person: Person, action: string, text: string) {
   await inList(person, text).first().click({ button: 'right' });
   await person.page.getByRole('menuitem').getByText(action).click();
-}
-
-async function attach(
-  person: Person,
-  way: string,
-  files: { buffer: Buffer; mimeType: string; name: string }[],
-) {
-  await person.press('Add a photo, video or file');
-  const [chooser] = await Promise.all([person.page.waitForEvent('filechooser'), person.press(way)]);
-  await chooser.setFiles(files);
-}
-
-async function photo(background: string) {
-  const buffer = await sharp({ create: { background, channels: 3, height: 1500, width: 2000 } })
-    .jpeg()
-    .toBuffer();
-  return { buffer, mimeType: 'image/jpeg', name: `${background}.jpg` };
 }
 
 test('messages typed without a pause arrive whole and in order', async () => {

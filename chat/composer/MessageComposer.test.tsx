@@ -7,6 +7,7 @@ import { ThreadProvider } from '../root/contexts/ThreadContext';
 import { openChannel, render } from '../testing';
 import { ShowThreadMessageInChannelButton } from './input/ShowThreadMessageInChannelButton';
 import type { CustomInputProps } from './MessageComposer';
+import { type MicPositionContextValue, useMicPositionContext } from './MicPositionContext';
 import { box, renderComposer } from './testing/renderComposer';
 
 const save = page.getByRole('button', { name: 'Save' });
@@ -127,6 +128,20 @@ test("an app's own input takes the place of the row and can list the people", as
   const { channel } = await renderComposer({ components: { Input } });
   expect(box.query()).toBeNull();
   expect(Input.mock.calls[0]?.[0].getUsers().map(({ id }) => id)).toEqual(Object.keys(channel.state.members));
+});
+
+test('the pieces of a composer share one mic position, which starts at rest', async () => {
+  const seen = new Set<MicPositionContextValue>();
+  function Piece() {
+    seen.add(useMicPositionContext());
+    return null;
+  }
+  await renderComposer({ components: { AttachButton: Piece, MessageComposerTrailingView: Piece } });
+  const positions = [...seen].map(({ micPositionX, micPositionY }) => [
+    micPositionX.get(),
+    micPositionY.get(),
+  ]);
+  expect(positions).toEqual([[0, 0]]);
 });
 
 test("in a thread the thread's composer is active, and its checkbox sends the reply to the channel too", async () => {

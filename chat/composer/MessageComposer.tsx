@@ -1,7 +1,7 @@
-import { memo, type PropsWithChildren, useEffect } from 'react';
+import { memo, type PropsWithChildren, useEffect, useMemo } from 'react';
 import { View } from 'react-native';
-import Animated, { LayoutAnimationConfig } from 'react-native-reanimated';
-import type { ChannelState, ChatChannel, ChatUser, MessageComposerState } from '../../clients/chat';
+import Animated, { LayoutAnimationConfig, useSharedValue } from 'react-native-reanimated';
+import type { ChannelState, ChatUser, LocalAttachment, MessageComposerState } from '../../clients/chat';
 import { textBox } from '../../platform';
 import { useAnimationsContext } from '../root/animations/AnimationsContext';
 import { useComponentsContext } from '../root/components/ComponentsContext';
@@ -17,11 +17,15 @@ import { primitives } from '../theme/tokens/primitives';
 import { ContentView } from './ContentView';
 import type { AutoCompleteInputProps } from './input/AutoCompleteInput';
 import { floatingShadow, row } from './look';
+import { MicPositionProvider } from './MicPositionContext';
 import { useComposerLayout, useKeyboardVisibility } from './useComposerLayout';
 import { useScreenReaderMountFocus } from './useScreenReaderMountFocus';
 
+type People = Pick<ChannelState, 'members' | 'watchers'>;
+
 export type MessageComposerProps = Pick<AutoCompleteInputProps, 'TextInputComponent'> &
-  Pick<MessageInputSettings, 'additionalTextInputProps'>;
+  Pick<MessageInputSettings, 'additionalTextInputProps'> &
+  Partial<People>;
 
 /** What an app's own `Input` is given. */
 export interface CustomInputProps extends Pick<MessageInputSettings, 'additionalTextInputProps'> {
@@ -35,7 +39,12 @@ const selectIsRefused = ({ ownCapabilities }: ChannelState) => ({
 
 const selectQuotedId = ({ quotedMessage }: MessageComposerState) => ({ quotedId: quotedMessage?.id });
 
-function usersOf({ state: { members, watchers } }: ChatChannel): ChatUser[] {
+const selectCount = ({ attachments }: { attachments: LocalAttachment[] }) => ({ count: attachments.length });
+
+function usersOf(
+  channel: People,
+  { members = channel.members, watchers = channel.watchers }: Partial<People>,
+) {
   const users = Object.values(members).flatMap(({ user }) => user ?? []);
   return [...users, ...Object.values(watchers).filter(({ id }) => !members[id]?.user)];
 }
@@ -45,19 +54,33 @@ export const MessageComposer = memo(function MessageComposer(props: MessageCompo
   const { SendMessageDisallowedIndicator } = useComponentsContext();
   const { channel, editing } = useMessageComposerContext();
   const { isRefused } = useStateStore(channel.state, selectIsRefused);
+  const micPosition = useMicPosition();
   if (isRefused && !editing && SendMessageDisallowedIndicator) return <SendMessageDisallowedIndicator />;
-  return <ComposerBar {...props} />;
+  return (
+    <MicPositionProvider value={micPosition}>
+      <ComposerBar {...props} />
+    </MicPositionProvider>
+  );
 });
+
+MessageComposer.displayName = 'MessageComposer{messageComposer}';
+
+function useMicPosition() {
+  const micPositionX = useSharedValue(0);
+  const micPositionY = useSharedValue(0);
+  return useMemo(() => ({ micPositionX, micPositionY }), [micPositionX, micPositionY]);
+}
 
 function useComposerLifecycle() {
   const { messageComposer } = useMessageComposerContext();
   const { closeAttachmentPicker, inputBoxRef } = useMessageInputContext();
   const { quotedId } = useStateStore(messageComposer.state, selectQuotedId);
+  const { count } = useStateStore(messageComposer.attachmentManager.state, selectCount);
   useScreenReaderMountFocus(inputBoxRef);
-  // At a real keyboard, whoever answers a message wants to type at once.
+  // At a real keyboard, whoever answers a message or adds a file wants to type at once.
   useEffect(() => {
-    if (quotedId && textBox.hasHardwareKeyboard()) inputBoxRef.current?.focus();
-  }, [inputBoxRef, quotedId]);
+    if ((quotedId || count) && textBox.hasHardwareKeyboard()) inputBoxRef.current?.focus();
+  }, [count, inputBoxRef, quotedId]);
   useEffect(() => closeAttachmentPicker, [closeAttachmentPicker]);
   useEffect(() => {
     if (messageComposer.threadId) void messageComposer.getDraft();
@@ -102,7 +125,12 @@ const ComposerContent = memo(function ComposerContent(props: MessageComposerProp
   const { additionalTextInputProps = settings.additionalTextInputProps, TextInputComponent } = props;
 
   if (Input)
-    return <Input additionalTextInputProps={additionalTextInputProps} getUsers={() => usersOf(channel)} />;
+    return (
+      <Input
+        additionalTextInputProps={additionalTextInputProps}
+        getUsers={() => usersOf(channel.state, props)}
+      />
+    );
   return (
     <View style={styles.row}>
       <MessageComposerLeadingView />

@@ -1,10 +1,12 @@
-import { type PropsWithChildren, useMemo, useRef } from 'react';
+import { type PropsWithChildren, useRef } from 'react';
 import { keyboard } from '../../platform';
+import { useSteadyRecord } from '../channel/screen/contextBuilders';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
 import { useMessageComposer } from '../root/contexts/MessageComposerContext';
 import {
   type InputBox,
   MessageInputContext,
+  type MessageInputContextValue,
   type MessageInputOperations,
 } from '../root/contexts/MessageInputContext';
 import type { MessageInputSettings } from '../root/contexts/messageInputSettings';
@@ -57,9 +59,12 @@ function useMessageInputOperations(settings: MessageInputSettings): MessageInput
   })).current;
 }
 
+/** The operations never change, so the record is new only when the channel's settings are. */
+export const useCreateMessageInputContext = (value: MessageInputContextValue) => useSteadyRecord(value);
+
 /** Completes the channel's input settings with the operations that act on the composer from outside. */
 export function MessageInputProvider({ children, value }: MessageInputProviderProps) {
   const operations = useMessageInputOperations(value);
-  const completed = useMemo(() => ({ ...value, ...operations }), [operations, value]);
+  const completed = useCreateMessageInputContext({ ...value, ...operations });
   return <MessageInputContext value={completed}>{children}</MessageInputContext>;
 }

@@ -12,6 +12,7 @@ export * from './LinkPreviewList';
 export * from './MessageComposer';
 export * from './MessageInputHeaderView';
 export * from './MessageInputProvider';
+export * from './MicPositionContext';
 export * from './progress/CircularProgressIndicator';
 export * from './progress/MediaUploadProgressOverlay';
 export * from './reply/Reply';

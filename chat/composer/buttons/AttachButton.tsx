@@ -45,3 +45,5 @@ export function AttachButton({ disabled, handleOnPress }: AttachButtonProps) {
     />
   );
 }
+
+AttachButton.displayName = 'AttachButton{messageComposer}';

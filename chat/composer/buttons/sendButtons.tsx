@@ -29,6 +29,8 @@ export function SendButton(props: SendButtonProps) {
   );
 }
 
+SendButton.displayName = 'SendButton{messageComposer}';
+
 export function EditButton(props: SendButtonProps) {
   return (
     <SubmitButton
@@ -39,6 +41,8 @@ export function EditButton(props: SendButtonProps) {
     />
   );
 }
+
+EditButton.displayName = 'EditButton{messageComposer}';
 
 /** Counts down the seconds of slow mode. */
 export function CooldownTimer() {

@@ -81,6 +81,8 @@ export function AutoCompleteInput({
   );
 }
 
+AutoCompleteInput.displayName = 'AutoCompleteInput{messageComposer{inputBox}}';
+
 /** All that a keystroke redraws. */
 function BoundInput({ TextInputComponent = TextInput, ...props }: AutoCompleteInputProps) {
   return <TextInputComponent {...useTextBox()} {...props} />;

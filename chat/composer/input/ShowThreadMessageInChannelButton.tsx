@@ -48,6 +48,9 @@ export function ShowThreadMessageInChannelButton(props: ShowThreadMessageInChann
   );
 }
 
+ShowThreadMessageInChannelButton.displayName =
+  'ShowThreadMessageInChannelButton{messageComposer{showThreadMessageInChannelButton}}';
+
 const box = { ...centred, ...square(20), borderRadius: primitives.radiusSm };
 
 const useStyles = createStyles(

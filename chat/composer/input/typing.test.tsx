@@ -142,6 +142,17 @@ test('the keyboard walks through the suggestions, chooses one and shuts the list
   await expect.poll(sentTexts).toEqual(['@channel ❤️ @']);
 });
 
+test('a further letter brings a scrolled list back to its best matches', async () => {
+  await renderComposer();
+  await userEvent.type(box, ':sm');
+  await expect.element(suggestions.nth(9)).toBeInTheDocument();
+  const list = page.getByTestId('auto-complete-suggestion-list').element();
+  list.scrollTop = 200;
+  await userEvent.keyboard('i');
+  await expect.element(page.getByText('Emoji matching "smi"')).toBeInTheDocument();
+  await expect.poll(() => list.scrollTop).toBe(0);
+});
+
 test('a command becomes a chip and takes the place of the attach button until it is dropped', async () => {
   await renderComposer();
   await userEvent.type(box, '/un');

@@ -45,6 +45,9 @@ export const AutoCompleteSuggestionHeader = memo(function AutoCompleteSuggestion
   return triggerType === 'emoji' ? <EmojiHeader queryText={queryText} /> : null;
 });
 
+AutoCompleteSuggestionHeader.displayName =
+  'AutoCompleteSuggestionHeader{messageComposer{suggestions{Header}}}';
+
 const useStyles = createStyles(({ messageComposer: { suggestions }, semantics }) => ({
   container: { ...suggestionRow, minHeight: 36, ...suggestions.header.container },
   title: { ...smallText, color: semantics.textTertiary, ...suggestions.header.title },

@@ -19,6 +19,8 @@ export function AutoCompleteSuggestionList() {
   return shown ? <SuggestionCard {...shown} /> : null;
 }
 
+AutoCompleteSuggestionList.displayName = 'AutoCompleteSuggestionList{messageComposer{suggestions{List}}}';
+
 const keyOf = ({ id }: Suggestion) => id;
 
 const SuggestionCard = memo(function SuggestionCard({
@@ -34,11 +36,12 @@ const SuggestionCard = memo(function SuggestionCard({
   const { AutoCompleteSuggestionHeader: Header, AutoCompleteSuggestionItem: Item } = useComponentsContext();
   const list = useRef<FlatList<Suggestion>>(null);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new query has its best matches at the top
   useEffect(() => {
     if (highlighted > 0)
       list.current?.scrollToIndex({ animated: false, index: highlighted, viewPosition: 0.5 });
     else list.current?.scrollToOffset({ animated: false, offset: 0 });
-  }, [highlighted]);
+  }, [highlighted, query]);
 
   return (
     <Zooming layout={layout} role="menu" style={styles.card} {...textBox.keepsFocus}>

@@ -19,6 +19,9 @@ export const AttachmentUploadPreviewList = memo(function AttachmentUploadPreview
   return attachments.length ? <PreviewRow attachments={attachments} /> : null;
 });
 
+AttachmentUploadPreviewList.displayName =
+  'AttachmentUploadPreviewList{messageComposer{attachmentUploadPreviewList}}';
+
 export function AttachmentPreviewCell(props: ComponentProps<typeof Zooming>) {
   return <Zooming layout={useAnimationsContext().transitions.attachmentUploadPreviews.layout} {...props} />;
 }

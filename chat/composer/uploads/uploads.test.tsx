@@ -1,10 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PickedFile } from '../../../clients/chat';
-import { makePickedFile } from '../../../clients/chat/testing';
+import { ME, makeMessage, makePickedFile } from '../../../clients/chat/testing';
 import { NativeHandlers, registerNativeHandlers } from '../../root/native/NativeHandlers';
 import type { NativeHandlerTable } from '../../root/native/types';
-import { renderComposer } from '../testing/renderComposer';
+import { box, renderComposer } from '../testing/renderComposer';
 
 const send = page.getByRole('button', { name: 'Send' });
 const tiles = page.getByTestId('image-attachment-upload-preview');
@@ -35,6 +35,24 @@ test('picked photos upload, can be cancelled, and are sent once all are there', 
   const titles = () => service.callsOf('sendMessage')[0]?.content.attachments?.map(({ title }) => title);
   await expect.poll(titles).toEqual(['1.jpg', '2.jpg']);
   await expect.element(tiles).toHaveLength(0);
+});
+
+test('at a real keyboard, a caption can be typed as soon as a photo is added', async () => {
+  const { kit } = await renderComposer();
+  await kit.uploadNewFile(makePickedFile());
+  await expect.element(box).toHaveFocus();
+});
+
+test.each(['dismissed', 'left with its screen'])('an edit that is %s stops its uploads', async (way) => {
+  const { kit, service, unmount } = await renderComposer();
+  service.hold('upload');
+  kit.setEditingState(makeMessage({ user: ME }));
+  await expect.poll(() => kit.editing).toBeDefined();
+  void kit.uploadNewFile(makePickedFile());
+  await expect.poll(() => service.uploads).toHaveLength(1);
+  if (way === 'dismissed') kit.clearEditingState();
+  else unmount();
+  await expect.poll(() => service.uploads[0]?.signal?.aborted).toBe(true);
 });
 
 test('a full composer opens no picker, yet a failed photo in it can be tried again', async () => {

@@ -78,6 +78,7 @@ export function MessageComposerProvider({
 
   const messageComposer = editor ?? (thread ?? channel).messageComposer;
   useEffect(() => messageComposer.registerSubscriptions(), [messageComposer]);
+  useEffect(() => () => editor?.abandonEdit(), [editor]);
 
   const setEditingState = useStableCallback((message?: Message | null) =>
     setEditor(message ? editingComposerFor(client, message) : undefined),

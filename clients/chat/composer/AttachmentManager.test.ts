@@ -37,6 +37,15 @@ test('an upload shows its progress and holds back the send until it has ended', 
   expect(sent).not.toHaveProperty('localMetadata');
 });
 
+test('a picture that neither the phone nor the service can read is sent as a file', async () => {
+  const { composer, manager, service } = await openUploads();
+  await manager.uploadFile(makeLocalAttachment('pending', { height: undefined, width: undefined }));
+  await composer.send();
+  const [sent] = service.callsOf('sendMessage')[0]!.content.attachments!;
+  expect(sent).toMatchObject({ type: 'file', asset_url: expect.any(String) });
+  expect(sent).not.toHaveProperty('image_url');
+});
+
 test('three files travel at a time; removing one, running or waiting, cancels it quietly', async () => {
   const { manager, service, client, states, running } = await openUploads();
   const release = service.hold('upload');

@@ -127,6 +127,11 @@ export class MessageComposer {
     this.load(composition, composition);
   }
 
+  /** Nobody is looking at the edit any more. Its uploads stop, unless it is being saved and waits for them. */
+  abandonEdit(): void {
+    if (!this.savingEdit) this.cancelUploads();
+  }
+
   setQuotedMessage(message?: Message | null): void {
     if (message) this.textComposer.clearCommand();
     this.state.partialNext({ quotedMessage: message ?? undefined });

@@ -7,6 +7,8 @@ test.each([
   ['(@ber', ['ben', 'zoe']],
   ['@zoe o’neill-', ['zoe']],
   ['@he', ['@here']],
+  ['@o', ['otto', 'zoe']],
+  ['@a', undefined],
   ['ask @ot| about it', ['otto']],
   ['/', ['mute', 'unmute']],
   ['/UN', ['unmute']],
@@ -29,9 +31,9 @@ test('a direct chat offers the other person only, with the typed part marked', a
   const { composer } = await openComposer(undefined, directCid('rose'));
   type(composer, '@');
   expect(suggested(composer)).toHaveLength(1);
-  type(composer, '@ma');
+  type(composer, '@r');
   expect(suggested(composer)).toMatchObject([
-    { tokenizedDisplayName: { token: 'ma', parts: ['Grand', 'ma', ' Rose'] } },
+    { tokenizedDisplayName: { token: 'R', parts: ['Grandma ', 'R', 'ose'] } },
   ]);
 });
 

@@ -27,9 +27,12 @@ function withUploaded(local: LocalAttachment, main: UploadedFile, thumbnail?: Up
   const pickedSize = { width: local.original_width, height: local.original_height };
   // A video's still is drawn upright, while pickers may tell the size before turning.
   const size = [main, thumbnail, pickedSize].find((known) => known?.width && known.height);
+  // A picture that nobody could measure would be an empty tile. As a file it can at least be saved.
+  const type = local.type === FileTypes.Image && !size ? FileTypes.File : local.type;
   return {
     ...rest,
-    ...(local.type === FileTypes.Image ? { image_url: main.file } : { asset_url: main.file }),
+    type,
+    ...(type === FileTypes.Image ? { image_url: main.file } : { asset_url: main.file }),
     ...(thumbnail && { thumb_url: thumbnail.file }),
     ...(size && { original_width: size.width, original_height: size.height }),
     custom: { ...local.custom, file_size: main.size },

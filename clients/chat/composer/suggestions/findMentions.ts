@@ -12,9 +12,19 @@ const fold = (text: string) =>
 
 export const displayName = (user: ChatUser): string => user.name?.trim() || user.id;
 
+// A script without capitals may have no blanks either, so there a word can begin at any letter.
+const WITHIN_WORD = /[\p{Ll}\p{N}]/u;
+
+/** Where the first word begins with the query, or -1. */
+function indexOfWord(text: string, query: string): number {
+  let at = text.indexOf(query);
+  while (at > 0 && WITHIN_WORD.test(text.charAt(at - 1))) at = text.indexOf(query, at + 1);
+  return at;
+}
+
 function matchUser(user: ChatUser, query: string) {
   const name = displayName(user);
-  const at = fold(name).indexOf(fold(query));
+  const at = indexOfWord(fold(name), fold(query));
   const token = name.slice(at, at + query.length);
   const parts = [name.slice(0, at), token, name.slice(at + query.length)].filter(Boolean);
   const suggestion: UserSuggestion = { ...user, mentionType: 'user', tokenizedDisplayName: { token, parts } };
@@ -22,7 +32,7 @@ function matchUser(user: ChatUser, query: string) {
   return { at, suggestion, rank: `${Math.sign(at)}${fold(name)}` };
 }
 
-/** People whose name holds the query, those it begins with first; then "@channel" and "@here". */
+/** People with a name that begins with the query, first names before others; then "@channel" and "@here". */
 export function findMentions(
   query: string,
   people: ChatUser[],
