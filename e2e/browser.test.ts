@@ -23,6 +23,36 @@ test("the browser's back closes an alert, then the screen, then leaves the page"
   await ann.page.waitForURL('about:blank');
 });
 
+test("the browser's back takes one step, also after Escape has closed a sheet", async () => {
+  const [ann] = await vinto.family(['Ann']);
+  const member_ids = [ann.account.id, (await vinto.server.admit('Rose')).id];
+  await vinto.server.call(ann.account, 'watchChannel', {
+    id: 'trip',
+    name: 'Trip',
+    member_ids,
+    message_limit: 1,
+  });
+  await ann.openChat('Trip');
+  await ann.press('Add a photo, video or file');
+  // A modal takes keys only once it has faded in, and is a dialog from then on.
+  await ann.sees(ann.page.getByRole('dialog'));
+  await ann.page.keyboard.press('Escape');
+  await ann.seesNo('Take a photo');
+  await ann.press('Trip. Details');
+
+  await ann.page.evaluate(() => history.back());
+  await ann.sees(ann.textBox);
+});
+
+test('an app started while a proxy answers for the server connects once the server is back', async () => {
+  const [ann] = await vinto.family(['Ann']);
+  await ann.page.route('**/api/**', (route) => route.fulfill({ status: 502, body: 'Bad gateway' }));
+  await ann.page.reload();
+  await ann.sees('Settings');
+  await ann.page.unroute('**/api/**');
+  await ann.isHome();
+});
+
 test('the first page loads without a shift', async () => {
   const { page } = await vinto.person('Ben');
   await page.getByRole('button', { name: 'Ask to join' }).waitFor();

@@ -14,10 +14,17 @@ function followEscape() {
     },
     { capture: true },
   );
+  // Forgotten on the way down: a release that is stopped must not leave its press to the next one.
+  let released: KeyboardEvent | undefined;
+  window.addEventListener(
+    'keyup',
+    (event) => {
+      if (event.key === 'Escape') [released, pressed] = [pressed, undefined];
+    },
+    { capture: true },
+  );
   window.addEventListener('keyup', (event) => {
-    if (event.key !== 'Escape') return;
-    if (pressed && !pressed.defaultPrevented) runHandlers();
-    pressed = undefined;
+    if (event.key === 'Escape' && released && !released.defaultPrevented) runHandlers();
   });
 }
 

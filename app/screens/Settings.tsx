@@ -27,7 +27,7 @@ export function Settings({ client, me, onBack, onSignOut }: SettingsProps) {
       <ScrollView contentContainerStyle={s.column}>
         <View style={s.portrait}>
           {user && <UserAvatar user={user} size="2xl" />}
-          <Text style={s.name}>{me.name}</Text>
+          <Text style={[s.name, s.centredText]}>{me.name}</Text>
           <Button
             kind="plain"
             label={user?.image ? texts.changePhoto : texts.addPhoto}

@@ -144,3 +144,11 @@ test("the composer leaves the phone's bottom inset to the app's frame, and the s
   expect(window.innerHeight - bottomOf(button('File'))).toBeGreaterThan(48);
   expect(bottomOf(page.getByTestId('chat-screen')) - bottomOf(plus)).toBeLessThan(48);
 });
+
+test('back closes the attach sheet from its first moment', async () => {
+  const { client, open } = await connectClient();
+  render(<ChatScreen channel={await open()} onBack={nothing} onInfo={nothing} />, { client });
+  await button('Add a photo, video or file').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('File')).not.toBeInTheDocument();
+});

@@ -1,6 +1,7 @@
 import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import { Modal, Pressable, StyleSheet, Text, useColorScheme, View } from 'react-native';
 import { useMessageInputContext, useTheme } from '../../../chat';
+import { onBackPress } from '../../../platform';
 import { TEXTS } from '../../texts';
 import { Button } from '../../ui/Button';
 import { C } from '../../ui/palette';
@@ -18,6 +19,15 @@ export function Attach() {
   const [isOpen, setOpen] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
+
+  // In a browser a modal takes the back press only once it has faded in; until then the chat would close.
+  useEffect(() => {
+    if (!isOpen) return;
+    return onBackPress(() => {
+      setOpen(false);
+      return true;
+    });
+  }, [isOpen]);
 
   const choose = (operation: () => unknown) => () => {
     setOpen(false);
