@@ -104,7 +104,7 @@ export function BottomUpList<Item>(props: ConversationListProps<Item>) {
       }),
     [engine],
   );
-  useLayoutEffect(() => engine.commit(props, rows));
+  useLayoutEffect(() => engine.commit(props, rows, drawnKeys));
   useImperativeHandle(props.ref, () => engine, [engine]);
 
   // The styles of an inverted list are meant upside down: its top is the newest end.

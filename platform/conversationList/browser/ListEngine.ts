@@ -1,3 +1,4 @@
+import { startTransition } from 'react';
 import { flushSync } from 'react-dom';
 import type { ConversationListHandle, ConversationListProps } from '../types';
 import { Glide } from './Glide';
@@ -35,6 +36,7 @@ export class ListEngine<Item> implements ConversationListHandle {
   );
   private readonly elements = new Map<string, HTMLElement>();
   private measuredKeys = new Set<string>();
+  private awaitedKeys?: string[];
   private headerHeight = 0;
   private height = 0;
   private glide?: Glide;
@@ -79,7 +81,8 @@ export class ListEngine<Item> implements ConversationListHandle {
   };
 
   /** To be called after each draw. */
-  commit(props: ConversationListProps<Item>, rows: RowLayout): void {
+  commit(props: ConversationListProps<Item>, rows: RowLayout, drawnKeys: string[]): void {
+    if (drawnKeys === this.awaitedKeys) this.awaitedKeys = undefined;
     this.props = props;
     this.settle(rows);
     this.coverScreen();
@@ -147,13 +150,14 @@ export class ListEngine<Item> implements ConversationListHandle {
       this.scroller.moveTo(glide.offset);
     }
     this.scroller.fitTrack();
-    const { sight } = this;
-    const missing = [...this.missingOnScreen(), ...rowsToPrepare(sight, this.isGoingUp, this.isDrawn)];
+    const missing = this.missingOnScreen();
     // Reported first, so that what the owner redraws in answer shares this frame's one draw.
     flushSync(() => {
       this.report();
-      if (missing.length > 0) this.drawAlso(missing);
+      // The reader has outrun the rows: those ahead can't wait for a pause either.
+      if (missing.length > 0) this.drawAlso([...missing, ...this.rowsAhead()]);
     });
+    this.prepareRows();
     if (this.glide?.hasArrived) this.glide = undefined;
     if (this.glide) this.requestFrame();
   };
@@ -214,6 +218,16 @@ export class ListEngine<Item> implements ConversationListHandle {
     this.drawAlso([...missing, ...spare.filter((index) => !this.isDrawn(index))]);
   }
 
+  /** Rows off screen are drawn in slices between the frames, and only their arrival costs a longer frame. */
+  private prepareRows(): void {
+    const next = this.awaitedKeys ? [] : this.rowsAhead();
+    if (next.length > 0) startTransition(() => this.drawAlso(next));
+  }
+
+  private rowsAhead(): number[] {
+    return rowsToPrepare(this.sight, this.isGoingUp, this.isDrawn);
+  }
+
   private missingOnScreen(): number[] {
     return rowsOnScreen(this.sight).filter((index) => !this.isDrawn(index));
   }
@@ -225,7 +239,8 @@ export class ListEngine<Item> implements ConversationListHandle {
       const index = this.rows.indexOf(key) ?? -1;
       return (index >= first && index <= last) || isInUse(element);
     });
-    this.draw([...kept.map(([key]) => key), ...indices.map((index) => this.rows.keyAt(index))]);
+    this.awaitedKeys = [...kept.map(([key]) => key), ...indices.map((index) => this.rows.keyAt(index))];
+    this.draw(this.awaitedKeys);
   }
 
   private readonly isDrawn = (index: number) => this.elements.has(this.rows.keyAt(index));

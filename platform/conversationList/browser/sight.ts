@@ -10,10 +10,10 @@ export interface Sight {
 
 const SCREENS_AHEAD = 2;
 const SCREENS_BEHIND = 0.5;
-/** Rows stay a little beyond where they are drawn, so that a reader who wavers mounts nothing twice. */
+/** Rows may stand this far beyond where they are due, so that they come in batches and wavering mounts none twice. */
 const SCREENS_OF_GRACE = 0.5;
-/** Rows off screen are drawn a few at a time, which keeps each frame short. */
-const ROWS_PER_FRAME = 2;
+/** A frame that brings new rows has a fixed cost of about one row; many more at once would show as a hitch. */
+const ROWS_PER_DRAW = 4;
 
 export const rowsOnScreen = ({ bottom, height, rows }: Sight) =>
   indicesOf(rows.between(bottom, bottom + height));
@@ -26,11 +26,13 @@ function reach({ bottom, height, rows }: Sight, isGoingUp: boolean, extra = 0) {
 /** The next few rows around the screen that are not drawn yet, those in the reader's way first. */
 export function rowsToPrepare(sight: Sight, isGoingUp: boolean, isDrawn: (index: number) => boolean) {
   const screen = sight.rows.between(sight.bottom, sight.bottom + sight.height);
-  const { first, last } = reach(sight, isGoingUp);
+  const due = reach(sight, isGoingUp);
+  const { first, last } = rowsWorthKeeping(sight, isGoingUp);
   const above = indicesOf({ first: screen.last + 1, last });
   const below = indicesOf({ first, last: screen.first - 1 }).reverse();
-  const inOrder = isGoingUp ? [...above, ...below] : [...below, ...above];
-  return inOrder.filter((index) => !isDrawn(index)).slice(0, ROWS_PER_FRAME);
+  const sides = (isGoingUp ? [above, below] : [below, above]).map((side) => side.filter((index) => !isDrawn(index)));
+  const side = sides.find(([nearest = -1]) => nearest >= due.first && nearest <= due.last);
+  return side?.slice(0, ROWS_PER_DRAW) ?? [];
 }
 
 export const rowsWorthKeeping = (sight: Sight, isGoingUp: boolean) =>
