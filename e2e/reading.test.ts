@@ -79,6 +79,7 @@ test('a quote leads far back, history pages to its beginning, and the button lea
 test('the newest message stays in sight above a growing composer, and sending brings the reader back', async () => {
   await ann.textBox.fill('One\nTwo\nThree\nFour');
   await seesRow('and-then');
+  await ann.page.mouse.move(200, 400);
   await ann.page.mouse.wheel(0, -1500);
   await ann.sees(button());
   await ann.say('Back again');

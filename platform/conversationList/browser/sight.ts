@@ -30,7 +30,9 @@ export function rowsToPrepare(sight: Sight, isGoingUp: boolean, isDrawn: (index:
   const { first, last } = rowsWorthKeeping(sight, isGoingUp);
   const above = indicesOf({ first: screen.last + 1, last });
   const below = indicesOf({ first, last: screen.first - 1 }).reverse();
-  const sides = (isGoingUp ? [above, below] : [below, above]).map((side) => side.filter((index) => !isDrawn(index)));
+  const sides = (isGoingUp ? [above, below] : [below, above]).map((side) =>
+    side.filter((index) => !isDrawn(index)),
+  );
   const side = sides.find(([nearest = -1]) => nearest >= due.first && nearest <= due.last);
   return side?.slice(0, ROWS_PER_DRAW) ?? [];
 }
