@@ -10,11 +10,3 @@ export const metaLine = {
   maxWidth: '100%',
   paddingVertical: primitives.spacingXxs,
 } as const;
-
-export const metaText = {
-  fontSize: primitives.typographyFontSizeXs,
-  fontWeight: primitives.typographyFontWeightRegular,
-  lineHeight: primitives.typographyLineHeightTight,
-} as const;
-
-export const strongMetaText = { ...metaText, fontWeight: primitives.typographyFontWeightSemiBold } as const;

@@ -7,6 +7,7 @@ import { PortalWhileClosingView } from '../../root/overlay/PortalWhileClosingVie
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { NETWORK_STRIP_HEIGHT, useConnectionTrouble } from '../overlays/NetworkDownIndicator';
+import { FloatingDate, type ScrollStore } from './FloatingDate';
 import type { MessageListSettings } from './types';
 import { useFloatingComposerHeight } from './useFloatingComposerHeight';
 
@@ -17,6 +18,7 @@ interface ListCompanionsProps {
   onCloseUnreadNotice?: () => Promise<void>;
   /** Absent while the button is hidden. */
   onScrollToBottom?: () => void;
+  scroll: ScrollStore;
   settings: MessageListSettings;
   stickyDate?: Date;
 }
@@ -25,6 +27,7 @@ interface ListCompanionsProps {
 export function ListCompanions({
   onCloseUnreadNotice,
   onScrollToBottom,
+  scroll,
   settings,
   stickyDate,
 }: ListCompanionsProps) {
@@ -35,7 +38,6 @@ export function ListCompanions({
     NetworkDownIndicator,
     NotificationList,
     ScrollToBottomButton,
-    StickyHeader,
     UnreadMessagesNotification,
   } = useComponentsContext();
   const composerHeight = useFloatingComposerHeight(settings);
@@ -44,9 +46,7 @@ export function ListCompanions({
 
   return (
     <>
-      <View aria-hidden style={[styles.stickyHeader, belowStrip]}>
-        <StickyHeader date={stickyDate} />
-      </View>
+      <FloatingDate date={stickyDate} scroll={scroll} style={[styles.stickyHeader, belowStrip]} />
       {onScrollToBottom && (
         <Animated.View
           layout={transitions.scrollToBottomButton.layout}

@@ -194,6 +194,8 @@ describe('paging', () => {
   test('goes down from history without a jump, and then follows the very next message', async () => {
     const { ids, jumpTo, say } = await showChat();
     await jumpTo(150);
+    // The jump may be on its last pixels, and gives way only to a reader.
+    scroller().dispatchEvent(new WheelEvent('wheel'));
     for (let index = 150; index < 290; index += 5) {
       const { bottom } = boxOf(ids[index]!)!;
       await scrollBy(-300);
@@ -340,4 +342,19 @@ test('stands still while a message is lifted, and then catches up with what came
 
   finalizeCloseOverlay();
   await expect.poll(() => isAtBottom(id)).toBe(true);
+});
+
+test('the floating date uncovers the top message while the list rests, and comes back with scrolling', async () => {
+  await showChat();
+  const date = page.getByTestId('sticky-date');
+  const opacity = () => getComputedStyle(date.element()).opacity;
+  await expect.poll(() => date.element().textContent).not.toBe('');
+  await expect.poll(opacity).toBe('0');
+
+  const opacityWhileScrolling = () => {
+    scroller().scrollTop -= 1;
+    return opacity();
+  };
+  await expect.poll(opacityWhileScrolling).toBe('1');
+  await expect.poll(opacity).toBe('0');
 });

@@ -3,6 +3,7 @@ import type { LayoutChangeEvent } from 'react-native';
 import type { ConversationListHandle } from '../../../platform';
 import { bumpOverlayLayoutRevision } from '../../root/overlay/overlayStore';
 import { useStableCallback } from '../../root/useStableCallback';
+import type { ScrollStore } from './FloatingDate';
 import type { ListRef, MessageListSettings } from './types';
 import type { ScrollEvent, usePaging } from './usePaging';
 
@@ -10,10 +11,11 @@ interface Params {
   list: ListRef;
   noteOffset: (offset: number) => void;
   paging: ReturnType<typeof usePaging>;
+  scroll: ScrollStore;
 }
 
 /** What the list calls as it is laid out, scrolled and touched. Each handler keeps its identity. */
-export function useListHandlers(settings: MessageListSettings, { list, noteOffset, paging }: Params) {
+export function useListHandlers(settings: MessageListSettings, { list, noteOffset, paging, scroll }: Params) {
   const { additionalFlatListProps: given, attachmentPickerStore } = settings;
   const listHeight = useRef<number>(undefined);
 
@@ -31,7 +33,9 @@ export function useListHandlers(settings: MessageListSettings, { list, noteOffse
     }),
     onMomentumScrollEnd: paging.pageOnDrag,
     onScroll: useStableCallback((event: ScrollEvent) => {
-      noteOffset(event.nativeEvent.contentOffset.y);
+      const offset = event.nativeEvent.contentOffset.y;
+      noteOffset(offset);
+      scroll.next({ offset });
       paging.pageOnScroll(event);
       settings.onListScroll?.(event);
     }),

@@ -1,4 +1,5 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
+import { StateStore } from '../../../clients/chat';
 import type { ConversationListHandle } from '../../../platform';
 import { useIncomingMessageAnnouncements } from '../../root/accessibility/useIncomingMessageAnnouncements';
 import { useOwnUnreadCount } from '../useOwnUnreadCount';
@@ -19,6 +20,7 @@ export function useMessageListView(settings: MessageListSettings) {
   const { additionalFlatListProps: given, channel, client, isLiveStreaming, thread } = settings;
   const paginator = (thread ?? channel).messagePaginator;
   const list = useRef<ConversationListHandle>(null);
+  const [scroll] = useState(() => new StateStore({ offset: 0 }));
 
   useIncomingMessageAnnouncements({ activeThreadId: thread?.id, channel, ownUserId: client.userId });
   const messages = useMessageList({ isLiveStreaming, paginator });
@@ -28,7 +30,7 @@ export function useMessageListView(settings: MessageListSettings) {
   const focus = useFocusScroll(list, paginator, messages.processedMessageList);
   const visible = useVisibleRows(settings, paginator, messages);
   const newestEnd = useNewestEnd(settings, { list, messages: messages.rawMessageList, paginator });
-  const handlers = useListHandlers(settings, { list, noteOffset: newestEnd.noteOffset, paging });
+  const handlers = useListHandlers(settings, { list, noteOffset: newestEnd.noteOffset, paging, scroll });
   const accessibility = useScrollToBottomAccessibilityAction({
     accessibilityActions: given?.accessibilityActions,
     onAccessibilityAction: given?.onAccessibilityAction,
@@ -41,6 +43,7 @@ export function useMessageListView(settings: MessageListSettings) {
     companions: {
       onCloseUnreadNotice: visible.isUnreadNotificationOpen ? visible.onUnreadNotificationClose : undefined,
       onScrollToBottom: newestEnd.isButtonShown && data.length > 0 ? newestEnd.scrollToBottom : undefined,
+      scroll,
       stickyDate: data.length > 0 ? visible.stickyHeaderDate : undefined,
     },
     itemContext: useListItemContextValue(settings, list, focus.goToMessage),

@@ -1,16 +1,14 @@
 import type { ChatTheme } from '../../theme/defaultTheme';
 import { primitives } from '../../theme/tokens/primitives';
+import { strongFinePrint } from '../../ui/textStyles';
 
 type Semantics = ChatTheme['semantics'];
 
 /** The small text in which the list itself speaks, between and above the messages. */
-export const captionText = (semantics: Semantics) =>
-  ({
-    color: semantics.chatTextSystem,
-    fontSize: primitives.typographyFontSizeXs,
-    fontWeight: primitives.typographyFontWeightSemiBold,
-    lineHeight: primitives.typographyLineHeightTight,
-  }) as const;
+export const captionText = (semantics: Semantics) => ({
+  ...strongFinePrint,
+  color: semantics.chatTextSystem,
+});
 
 export const captionBox = (semantics: Semantics) =>
   ({

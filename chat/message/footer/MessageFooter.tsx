@@ -13,8 +13,9 @@ import { type MessageContextValue, useMessageContext } from '../../root/contexts
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStateStore } from '../../root/useStateStore';
 import { Box } from '../../ui/box/Box';
+import { finePrint, strongFinePrint } from '../../ui/textStyles';
 import { getPlayedCount } from '../helpers/messageTraits';
-import { metaLine, metaText, strongMetaText } from '../metaLine';
+import { metaLine } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';
 
 type FromContext = Pick<
@@ -111,6 +112,6 @@ function FooterLine({
 
 const useStyles = createLiftableStyles(({ messageItemView: { footer }, semantics }, ink) => ({
   container: { ...metaLine, ...footer.container },
-  name: { ...strongMetaText, color: ink(semantics.chatTextUsername), flexShrink: 1, ...footer.name },
-  edited: { ...metaText, color: ink(semantics.chatTextTimestamp), flexShrink: 0, ...footer.editedText },
+  name: { ...strongFinePrint, color: ink(semantics.chatTextUsername), flexShrink: 1, ...footer.name },
+  edited: { ...finePrint, color: ink(semantics.chatTextTimestamp), flexShrink: 0, ...footer.editedText },
 }));

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { metaText } from '../metaLine';
+import { finePrint } from '../../ui/textStyles';
 import { createLiftableStyles } from '../overlayStyles';
 
 const MAX_SHOWN_COUNT = 99;
@@ -39,6 +39,6 @@ MessageMark.displayName = 'MessageMark{messageItemView{mark}}';
 const useStyles = createLiftableStyles(({ messageItemView: { mark }, semantics }, ink) => ({
   container: { alignItems: 'center', flexDirection: 'row', gap: primitives.spacingXs, ...mark.container },
   separated: { marginEnd: primitives.spacingXxs },
-  text: { ...metaText, color: ink(semantics.chatTextRead), ...mark.text },
-  separator: { ...metaText, color: ink(semantics.chatTextTimestamp), ...mark.separator },
+  text: { ...finePrint, color: ink(semantics.chatTextRead), ...mark.text },
+  separator: { ...finePrint, color: ink(semantics.chatTextTimestamp), ...mark.separator },
 }));

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { getDateString } from '../../root/i18n/dates';
 import type { DateTimeParser } from '../../root/i18n/dateTimeParser';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { metaText } from '../metaLine';
+import { finePrint } from '../../ui/textStyles';
 import { createLiftableStyles } from '../overlayStyles';
 
 export interface MessageTimestampProps {
@@ -32,5 +32,5 @@ export function MessageTimestamp(props: MessageTimestampProps) {
 }
 
 const useStyles = createLiftableStyles(({ messageItemView: { content }, semantics }, ink) => ({
-  text: { ...metaText, color: ink(semantics.chatTextTimestamp), flexShrink: 0, ...content.timestampText },
+  text: { ...finePrint, color: ink(semantics.chatTextTimestamp), flexShrink: 0, ...content.timestampText },
 }));

@@ -4,7 +4,8 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { META_ICON_SIZE, metaLine, strongMetaText } from '../metaLine';
+import { strongFinePrint } from '../../ui/textStyles';
+import { META_ICON_SIZE, metaLine } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';
 
 export interface MessagePinnedHeaderProps {
@@ -33,5 +34,5 @@ export function MessagePinnedHeader({ message }: MessagePinnedHeaderProps) {
 
 const useStyles = createLiftableStyles(({ messageItemView: { pinnedHeader }, semantics }, ink) => ({
   container: { ...metaLine, ...pinnedHeader.container },
-  label: { ...strongMetaText, color: ink(semantics.textPrimary), flexShrink: 1, ...pinnedHeader.label },
+  label: { ...strongFinePrint, color: ink(semantics.textPrimary), flexShrink: 1, ...pinnedHeader.label },
 }));

@@ -4,7 +4,8 @@ import { useMessageContext } from '../../root/contexts/MessageContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useMessageReminder } from '../../root/stateHooks/useMessageReminder';
 import { useStateStore } from '../../root/useStateStore';
-import { META_ICON_SIZE, metaLine, metaText, strongMetaText } from '../metaLine';
+import { finePrint, strongFinePrint } from '../../ui/textStyles';
+import { META_ICON_SIZE, metaLine } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';
 
 export function MessageReminderHeader() {
@@ -34,8 +35,8 @@ const useStyles = createLiftableStyles(({ messageItemView: { reminderHeader }, s
   const color = ink(semantics.textPrimary);
   return {
     container: { ...metaLine, ...reminderHeader.container },
-    label: { ...strongMetaText, color, ...reminderHeader.label },
-    dot: { ...metaText, color, ...reminderHeader.dot },
-    time: { ...metaText, color, ...reminderHeader.time },
+    label: { ...strongFinePrint, color, ...reminderHeader.label },
+    dot: { ...finePrint, color, ...reminderHeader.dot },
+    time: { ...finePrint, color, ...reminderHeader.time },
   };
 });

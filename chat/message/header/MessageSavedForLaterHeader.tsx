@@ -1,7 +1,8 @@
 import { Text, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { META_ICON_SIZE, metaLine, strongMetaText } from '../metaLine';
+import { strongFinePrint } from '../../ui/textStyles';
+import { META_ICON_SIZE, metaLine } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';
 
 export function MessageSavedForLaterHeader() {
@@ -18,5 +19,5 @@ export function MessageSavedForLaterHeader() {
 
 const useStyles = createLiftableStyles(({ messageItemView: { savedForLaterHeader }, semantics }, ink) => ({
   container: { ...metaLine, ...savedForLaterHeader.container },
-  label: { ...strongMetaText, color: ink(semantics.accentPrimary), ...savedForLaterHeader.label },
+  label: { ...strongFinePrint, color: ink(semantics.accentPrimary), ...savedForLaterHeader.label },
 }));

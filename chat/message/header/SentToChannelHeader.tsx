@@ -5,7 +5,8 @@ import { useMessageContext } from '../../root/contexts/MessageContext';
 import { useMessagesContext } from '../../root/contexts/MessagesContext';
 import { useThreadContext } from '../../root/contexts/ThreadContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { META_ICON_SIZE, metaLine, metaText, strongMetaText } from '../metaLine';
+import { finePrint, strongFinePrint } from '../../ui/textStyles';
+import { META_ICON_SIZE, metaLine } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';
 
 /** Shows the reply in its other place: from the thread in the channel, and from the channel in the thread. */
@@ -53,10 +54,10 @@ export function SentToChannelHeader() {
 const useStyles = createLiftableStyles(
   ({ messageItemView: { sentToChannelHeader: slot }, semantics }, ink) => ({
     container: { ...metaLine, ...slot.container },
-    label: { ...strongMetaText, color: ink(semantics.textPrimary), ...slot.label },
-    dot: { ...strongMetaText, color: ink(semantics.textPrimary), ...slot.dot },
+    label: { ...strongFinePrint, color: ink(semantics.textPrimary), ...slot.label },
+    dot: { ...strongFinePrint, color: ink(semantics.textPrimary), ...slot.dot },
     link: {
-      ...metaText,
+      ...finePrint,
       color: ink(semantics.accentPrimary, semantics.buttonPrimaryTextOnAccent),
       ...slot.link,
     },

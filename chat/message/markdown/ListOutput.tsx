@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { drawEach } from './drawEach';
 import type { MarkdownNode, MarkdownOutputProps } from './types';
+import { getOpposedDirection } from './words';
 
 const BLOCK_TYPES = ['list', 'sublist', 'paragraph'];
 
@@ -21,7 +22,7 @@ export function ListOutput({ node, output, state, styles }: MarkdownOutputProps)
 function Item({ item, output, state, styles }: Omit<MarkdownOutputProps, 'node'> & { item: MarkdownNode[] }) {
   const firstBlock = item.findIndex(({ type }) => BLOCK_TYPES.includes(type));
   const words = firstBlock < 0 ? item : item.slice(0, firstBlock);
-  const textStyle = [styles.text, styles.listItemText];
+  const textStyle = [styles.text, styles.listItemText, getOpposedDirection(words)];
   if (firstBlock < 0) return <Text style={textStyle}>{output(words, state)}</Text>;
   return (
     <View style={own.column}>

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { drawEach } from './drawEach';
 import type { MarkdownNode, MarkdownOutputProps } from './types';
+import { getOpposedDirection } from './words';
 
 /** Keeps an empty cell as high as its neighbours. */
 const BLANK = '\u00A0';
@@ -27,13 +28,15 @@ function MarkdownTableColumn({
   const draw = (cell: MarkdownNode[]) => (cell.length ? output(cell, state) : BLANK);
   const rows = drawEach(body, (cell) => (
     <View style={styles.tableRow}>
-      <Text style={[styles.text, styles.tableRowCell]}>{draw(cell)}</Text>
+      <Text style={[styles.text, styles.tableRowCell, getOpposedDirection(cell)]}>{draw(cell)}</Text>
     </View>
   ));
   return (
     <View style={own.column}>
       <View style={styles.tableHeader}>
-        <Text style={[styles.text, styles.tableHeaderCell]}>{draw(heading)}</Text>
+        <Text style={[styles.text, styles.tableHeaderCell, getOpposedDirection(heading)]}>
+          {draw(heading)}
+        </Text>
       </View>
       {rows}
     </View>

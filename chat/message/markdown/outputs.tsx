@@ -4,6 +4,7 @@ import { ListOutput } from './ListOutput';
 import { MarkdownReactiveScrollView } from './MarkdownReactiveScrollView';
 import { MarkdownTable } from './MarkdownTable';
 import type { MarkdownRules, NodeOutput, Output } from './types';
+import { getOpposedDirection } from './words';
 
 const span: NodeOutput = (node, output, state) => (
   <Text style={state.styles[node.type]}>{output(node.content, state)}</Text>
@@ -26,7 +27,14 @@ const OUTPUTS: Record<string, NodeOutput> = {
     </MarkdownReactiveScrollView>
   ),
   heading: (node, output, state) => (
-    <Text style={[state.styles.text, state.styles.heading, state.styles[`heading${node.level}`]]}>
+    <Text
+      style={[
+        state.styles.text,
+        state.styles.heading,
+        state.styles[`heading${node.level}`],
+        getOpposedDirection(node.content),
+      ]}
+    >
       {output(node.content, state)}
     </Text>
   ),

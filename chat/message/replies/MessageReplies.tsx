@@ -5,7 +5,7 @@ import { type MessageContextValue, useMessageContext } from '../../root/contexts
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { strongMetaText } from '../metaLine';
+import { strongFinePrint } from '../../ui/textStyles';
 import { createLiftableStyles } from '../overlayStyles';
 
 export type MessageRepliesProps = Partial<
@@ -82,7 +82,7 @@ const useStyles = createLiftableStyles(({ messageItemView: { replies }, semantic
     link: { ...row, alignSelf: 'flex-end', ...replies.content },
     reversedLink: { ...row, alignSelf: 'flex-end', flexDirection: 'row-reverse', ...replies.content },
     label: {
-      ...strongMetaText,
+      ...strongFinePrint,
       color: ink(semantics.textLink),
       fontSize: primitives.typographyFontSizeSm,
       ...replies.messageRepliesText,

@@ -1,4 +1,5 @@
 import { Text } from 'react-native';
+import { onTestFinished } from 'vitest';
 import { commands, page, userEvent } from 'vitest/browser';
 import type { Message } from '../../../clients/chat';
 import { makeMessage, people } from '../../../clients/chat/testing';
@@ -24,6 +25,16 @@ test('a link opens its whole address, and not while presses are off', async () =
   redraw({ preventPress: true });
   await block.getByRole('link').click({ force: true });
   expect(open).toHaveBeenCalledOnce();
+});
+
+test('Enter opens the link that has the focus, and is no press of the bubble', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const onPressInMessage = vi.fn();
+  await show('example.com', {}, { onPressInMessage });
+  block.getByRole('link').element().focus();
+  await userEvent.keyboard('{Enter}');
+  expect(open).toHaveBeenCalledOnce();
+  expect(onPressInMessage).not.toHaveBeenCalled();
 });
 
 test('a long press on a link lifts the message, and letting go does not open the link', async () => {
@@ -74,6 +85,22 @@ test('a mention has the colour of its kind, and a press tells whom it names', as
 test("the text is shown in the user's language", async () => {
   await show('Bonjour', { i18n: { en_text: 'Good morning' } });
   expect(block.element().textContent).toBe('Good morning');
+});
+
+test.each([
+  ['ltr', '', 'מה שלומך?', 'rtl'],
+  ['ltr', 'Hello!\n\n', '3 ימים!', 'rtl'],
+  ['ltr', '# ', 'مرحبا!', 'rtl'],
+  ['ltr', '- ', 'חלב!', 'rtl'],
+  ['ltr', '', 'She said שלום!', 'ltr'],
+  ['rtl', '', 'How are you?', 'ltr'],
+  ['rtl', '', 'Anna מה שלומך?', 'rtl'],
+  ['rtl', '', '12:30!', 'rtl'],
+])('in an interface that is %s, %j and %j runs %s', async (dir, start, text, direction) => {
+  document.dir = dir;
+  onTestFinished(() => document.documentElement.removeAttribute('dir'));
+  await show(start + text);
+  expect(styleOf(text).direction).toBe(direction);
 });
 
 test('emojis alone are large, with a line that is high enough for them', async () => {

@@ -10,7 +10,9 @@ import type { MarkdownStyleSlots } from '../../theme/sections/styleSlots';
 import { getMarkdownStyles } from '../markdown/markdownStyles';
 import { createOutput } from '../markdown/outputs';
 import { parseMessageText } from '../markdown/parseMessageText';
-import type { MarkdownNode, MarkdownRules, NodeOutput } from '../markdown/types';
+import type { MarkdownRules, NodeOutput } from '../markdown/types';
+import { getOpposedDirection, getWords } from '../markdown/words';
+import { linkKeyProps } from './linkKeyProps';
 import { getMentionedEntities, getMentionName, MENTION_COLORS, type MentionedEntity } from './mentions';
 
 export interface RenderTextParams
@@ -39,9 +41,6 @@ function getPressHandlers(
   };
 }
 
-const getWords = (content: MarkdownNode['content'] = ''): string =>
-  typeof content === 'string' ? content : content.map((node) => getWords(node.content)).join('');
-
 function getMessageOutputs(
   params: RenderTextParams,
   entities: MentionedEntity[],
@@ -55,6 +54,7 @@ function getMessageOutputs(
           defaultHandler: () => onLink(url),
           emitter: 'textLink',
         })}
+        {...linkKeyProps}
         role="link"
         style={state.styles.autolink}
         suppressHighlighting
@@ -80,7 +80,10 @@ function getMessageOutputs(
     },
     paragraph: ({ content }, output, state) =>
       lineLimit && state.key !== 0 ? null : (
-        <Text numberOfLines={lineLimit || undefined} style={[state.styles.paragraph, state.styles.text]}>
+        <Text
+          numberOfLines={lineLimit || undefined}
+          style={[state.styles.paragraph, state.styles.text, getOpposedDirection(content)]}
+        >
           {output(content, state)}
         </Text>
       ),
