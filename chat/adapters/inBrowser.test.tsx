@@ -83,7 +83,10 @@ test('files that the browser cannot read are picked all the same', async () => {
   willChoose(new File(['?'], 'old.mov', { type: 'video/quicktime' }), new File(['?'], 'new.heic'));
 
   expect(await handlers.pickImage()).toMatchObject({
-    assets: [{ name: 'old.mov', thumb_url: undefined }, { type: 'image/heic' }],
+    assets: [
+      { name: 'old.mov', thumb_url: undefined },
+      { name: 'new.heic', type: 'application/octet-stream' },
+    ],
   });
 });
 

@@ -7,6 +7,7 @@ const phone = vi.hoisted(() => ({
   askForCamera: vi.fn(),
   camera: vi.fn(),
   documents: vi.fn(),
+  jpeg: vi.fn(),
   library: vi.fn(),
   measure: vi.fn(),
   remove: vi.fn(),
@@ -55,6 +56,14 @@ describe('the library', () => {
     expect(phone.videoStill).toHaveBeenCalledTimes(2);
     expect(phone.library).toHaveBeenCalledWith(3);
     expect(warn).toHaveBeenCalledWith('Failed to generate thumbnail for bad: No frame');
+  });
+
+  test('hands a HEIF photo on as a JPEG, which everyone can see', async () => {
+    phone.library.mockResolvedValue([{ ...SIZE, name: 'IMG_1.HEIC', uri: 'file:///a.heic' }]);
+    phone.jpeg.mockResolvedValue('file:///b.jpg');
+    expect(await pickImage()).toMatchObject({
+      assets: [{ ...SIZE, name: 'IMG_1.jpg', type: 'image/jpeg', uri: 'file:///b.jpg' }],
+    });
   });
 
   test('counts a failure as cancelled', async () => {

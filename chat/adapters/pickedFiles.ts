@@ -3,6 +3,10 @@ import type { PickedFile } from '../../clients/chat';
 import { type ChosenFile, pictures } from '../../platform';
 import { generateThumbnails } from './generateThumbnails';
 
+const UNKNOWN_TYPE = 'application/octet-stream';
+const HEIF = /^image\/hei[cf]$/i;
+const JPEG_QUALITY = 0.9;
+
 export const lastPathSegment = (uri: string) => uri.split(/[?#]/)[0]?.split('/').pop() ?? '';
 
 export const isVideo = ({ type }: PickedFile) => type.startsWith('video/');
@@ -15,7 +19,19 @@ function toPickedFile(chosen: ChosenFile, unknownType: string): PickedFile {
 
 export const toPickedMedia = (chosen: ChosenFile) =>
   toPickedFile(chosen, chosen.duration ? 'video/*' : 'image/*');
-export const toPickedDocument = (chosen: ChosenFile) => toPickedFile(chosen, 'application/octet-stream');
+export const toPickedDocument = (chosen: ChosenFile) => toPickedFile(chosen, UNKNOWN_TYPE);
+
+/** Phones keep photos as HEIF, which most browsers cannot show. One that cannot be converted goes as a plain file. */
+async function inCommonFormat(file: PickedFile): Promise<PickedFile> {
+  if (!HEIF.test(file.type)) return file;
+  try {
+    const uri = await pictures.jpeg(file.uri, JPEG_QUALITY);
+    return { ...file, name: `${file.name.replace(/\.hei[cf]$/i, '')}.jpg`, type: 'image/jpeg', uri };
+  } catch (error) {
+    console.warn('A photo could not be converted', error);
+    return { ...file, type: UNKNOWN_TYPE };
+  }
+}
 
 /** Without its size a picture's place in the message would change once the service has measured it. */
 async function withSize(file: PickedFile): Promise<PickedFile> {
@@ -29,8 +45,11 @@ async function withSize(file: PickedFile): Promise<PickedFile> {
   }
 }
 
-/** Adds the stills of videos and the sizes that the picker did not tell. A file goes on without either. */
-export async function withPreviews(files: PickedFile[]): Promise<PickedFile[]> {
+/** Makes files fit to be shown, with the stills and sizes that the picker did not tell. A file goes on without either. */
+export async function withPreviews(picked: PickedFile[]): Promise<PickedFile[]> {
+  const files: PickedFile[] = [];
+  // One after the other: a decoded photo takes some 50 MB.
+  for (const file of picked) files.push(await inCommonFormat(file));
   const stills = await generateThumbnails(files.filter(isVideo).map(({ uri }) => uri));
   return Promise.all(
     files.map((file) => withSize({ ...file, thumb_url: stills[file.uri]?.uri ?? undefined })),

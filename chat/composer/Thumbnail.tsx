@@ -3,7 +3,7 @@ import type { ImageProps } from 'react-native';
 import { useComponentsContext } from '../root/components/ComponentsContext';
 import { useChatConfigContext } from '../root/contexts/ChatConfigContext';
 import { getResizedImageUrl } from '../ui/image/getResizedImageUrl';
-import { useSmallCopy } from './useSmallCopy';
+import { useSmallCopy } from '../ui/image/useSmallCopy';
 
 export interface ThumbnailProps extends Omit<ImageProps, 'source'> {
   /** Draws the picture in place of the registry's component. */
@@ -16,7 +16,7 @@ export interface ThumbnailProps extends Omit<ImageProps, 'source'> {
 export function Thumbnail({ ImageComponent, side, uri: original, ...props }: ThumbnailProps) {
   const { resizableCDNHosts } = useChatConfigContext();
   const components = useComponentsContext();
-  const uri = useSmallCopy(original, side);
+  const uri = useSmallCopy(original);
   if (!uri) return null;
   const Picture = ImageComponent ?? components.ImageComponent;
   const resized = getResizedImageUrl({

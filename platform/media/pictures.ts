@@ -14,9 +14,11 @@ async function saveJpeg(context: ImageManipulatorContext, quality: number) {
   return copy.uri;
 }
 
+const jpeg = (uri: string, quality: number) => saveJpeg(ImageManipulator.manipulate(uri), quality);
+
 export const pictures: Pictures = {
-  compress: async (uri, quality) =>
-    PHOTO.test(uri) ? saveJpeg(ImageManipulator.manipulate(uri), quality) : uri,
+  compress: async (uri, quality) => (PHOTO.test(uri) ? jpeg(uri, quality) : uri),
+  jpeg,
   measure: (uri) => Image.getSize(uri),
   // The phone's picker has already cut it square.
   square: (uri, side, quality) => saveJpeg(ImageManipulator.manipulate(uri).resize({ width: side }), quality),

@@ -6,14 +6,19 @@ const STILL = { atSeconds: 0.1, longestSide: 1280, quality: 0.8 };
 
 const sizeOf = (image: HTMLImageElement) => ({ height: image.naturalHeight, width: image.naturalWidth });
 
+async function wholeAsJpeg(uri: string, quality: number) {
+  const image = await loadImage(uri);
+  return toJpeg(image, sizeOf(image), quality);
+}
+
 export const pictures: Pictures = {
   async compress(uri, quality) {
     const original = await (await fetch(uri)).blob();
     if (!PHOTO.test(original.type)) return uri;
-    const image = await loadImage(uri);
-    const copy = await toJpeg(image, sizeOf(image), quality);
+    const copy = await wholeAsJpeg(uri, quality);
     return copy.size < original.size ? URL.createObjectURL(copy) : uri;
   },
+  jpeg: async (uri, quality) => URL.createObjectURL(await wholeAsJpeg(uri, quality)),
   measure: (uri) => loadImage(uri).then(sizeOf),
   async square(uri, side, quality) {
     const image = await loadImage(uri);

@@ -30,6 +30,8 @@ export interface Pickers {
 export interface Pictures {
   /** An upright JPEG copy of a photo. Formats that may be transparent or animated keep their address. */
   compress(uri: string, quality: number): Promise<string>;
+  /** An upright JPEG copy of any picture that this phone or browser can read. */
+  jpeg(uri: string, quality: number): Promise<string>;
   /** The size when shown upright. */
   measure(uri: string): Promise<PixelSize>;
   /** A JPEG of the picture's middle square, `side` pixels wide. */

@@ -109,6 +109,13 @@ test.each([
   });
 });
 
+test('a download keeps the accents of its name', async () => {
+  const answer = await get((await upload('Räume.pdf', '%PDF', { type: 'application/pdf' })).file);
+  expect(answer.headers.get('content-disposition')).toBe(
+    `attachment; filename="R_ume.pdf"; filename*=UTF-8''R%C3%A4ume.pdf`,
+  );
+});
+
 test('only members upload, and bad requests get a sentence', async () => {
   const removed = await server.admit('Bob');
   await server.remove(removed);

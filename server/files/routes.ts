@@ -30,8 +30,10 @@ async function* wholeContent({ file }: MultipartFile): AsyncIterable<Buffer> {
 
 /** Whatever the bytes are, they never run as a page of the app. */
 function describe(reply: FastifyReply, { name, media_type }: StoredFile) {
+  // Browsers guess the encoding of a plain name. Beside a fallback that differs, the true one is sent as UTF-8.
+  const fallback = name.replace(/[^ -~]/g, '_');
   reply.type(media_type ?? 'application/octet-stream').headers({
-    'content-disposition': contentDisposition(name, { type: media_type ? 'inline' : 'attachment' }),
+    'content-disposition': contentDisposition(name, { fallback, type: media_type ? 'inline' : 'attachment' }),
     'content-security-policy': "sandbox; default-src 'none'; media-src 'self'; style-src 'unsafe-inline'",
     'cross-origin-resource-policy': 'cross-origin',
     'cache-control': 'private, max-age=2592000, immutable',

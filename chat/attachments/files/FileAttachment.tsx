@@ -52,3 +52,5 @@ export function FileAttachment({
     </AttachmentPressable>
   );
 }
+
+FileAttachment.displayName = 'FileAttachment{messageItemView{file}}';

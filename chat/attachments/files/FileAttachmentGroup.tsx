@@ -29,6 +29,8 @@ export function FileAttachmentGroup(props: FileAttachmentGroupProps) {
   );
 }
 
+FileAttachmentGroup.displayName = 'FileAttachmentGroup{messageItemView{fileAttachmentGroup}}';
+
 const useStyles = createStyles(({ messageItemView: { fileAttachmentGroup } }) => ({
   card: {
     borderRadius: primitives.radiusLg,

@@ -16,3 +16,5 @@ export function FileIcon({ mimeType, size = 'md' }: FileIconProps) {
   const Icon = useComponentsContext().icons[getFileIconName(mimeType)];
   return <Icon {...SIZES[size]} {...icon} />;
 }
+
+FileIcon.displayName = 'FileIcon{messageItemView{file{icon}}}';

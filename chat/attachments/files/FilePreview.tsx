@@ -62,6 +62,8 @@ export function FilePreview({
   );
 }
 
+FilePreview.displayName = 'FilePreview{messageItemView{file}}';
+
 const useStyles = createStyles(({ messageItemView: { file }, semantics }) => ({
   container: { ...iconRow, ...file.container },
   details: { ...iconRowDetails, ...file.details },

@@ -25,6 +25,8 @@ export function UnsupportedAttachment({ attachment, attachmentIconSize }: Unsupp
   );
 }
 
+UnsupportedAttachment.displayName = 'UnsupportedAttachment{messageItemView{file}}';
+
 const useStyles = createStyles(({ messageItemView: { unsupportedAttachment } }) => ({
   container: { ...iconRow, borderRadius: primitives.radiusLg, ...unsupportedAttachment.container },
   details: { ...iconRowDetails, ...unsupportedAttachment.details },

@@ -14,6 +14,8 @@ export function URLPreview(props: URLPreviewProps) {
   return <LinkCard {...props} coverSize={COVER} descriptionLines={2} look={useFullStyles()} />;
 }
 
+URLPreview.displayName = 'URLPreview{messageItemView{card}}';
+
 /** A link's title, text and address beside a small picture. */
 export function URLPreviewCompact(props: URLPreviewProps) {
   const styles = useCompactStyles();
@@ -23,6 +25,8 @@ export function URLPreviewCompact(props: URLPreviewProps) {
     </View>
   );
 }
+
+URLPreviewCompact.displayName = 'URLPreviewCompact{messageItemView{urlPreviewCompact}}';
 
 const box = { borderRadius: primitives.radiusLg, maxWidth: CARD_WIDTH, overflow: 'hidden' } as const;
 const linkRow = {

@@ -68,8 +68,7 @@ test('a picture that was loaded does not shimmer when its row comes back', async
 });
 
 describe('an own photo', () => {
-  async function sendPhoto() {
-    const local = makeLocalAttachment();
+  async function sendPhoto(local = makeLocalAttachment()) {
     const view = await show(local);
     const element = painted()[0];
     vi.spyOn(view.service, 'upload').mockResolvedValue({ file: storedAddress(), size: 1 });
@@ -100,6 +99,12 @@ describe('an own photo', () => {
     fail();
     await expect.element(page.getByTestId('remote')).not.toBeInTheDocument();
     expect([painted().length, failure.query(), shimmer.query()]).toEqual([1, null, null]);
+  });
+
+  test('offers to load again when neither its file nor the copy can be read', async () => {
+    const { fail } = await sendPhoto(makeLocalAttachment('finished', { uri: 'data:image/jpeg,damaged' }));
+    fail();
+    await expect.element(failure).toBeVisible();
   });
 });
 

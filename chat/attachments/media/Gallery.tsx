@@ -74,6 +74,8 @@ export function Gallery(props: GalleryProps) {
   );
 }
 
+Gallery.displayName = 'Gallery{messageItemView{gallery}}';
+
 const useStyles = createStyles(({ messageItemView: { gallery } }) => ({
   atEnd: { alignSelf: 'flex-end' },
   atStart: { alignSelf: 'flex-start' },

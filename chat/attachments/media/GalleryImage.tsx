@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { Image, type ImageProps, Platform, StyleSheet } from 'react-native';
 import { isLocalUrl, makeImageCompatibleUrl } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useSmallCopy } from '../../ui/image/useSmallCopy';
 
 export interface GalleryImageProps extends Omit<ImageProps, 'source'> {
   /** Draws a remote picture in place of the registry's. */
@@ -18,7 +19,9 @@ export function GalleryImage({
   ...image
 }: GalleryImageProps) {
   const registry = useComponentsContext();
-  const source = { uri: makeImageCompatibleUrl(uri) };
+  const shown = useSmallCopy(uri);
+  if (shown === undefined) return null;
+  const source = { uri: makeImageCompatibleUrl(shown) };
   const Picture = isLocalUrl(source.uri) ? Image : (ImageComponent ?? registry.ImageComponent);
   return (
     <Picture

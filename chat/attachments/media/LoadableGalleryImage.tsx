@@ -23,7 +23,8 @@ export function LoadableGalleryImage({
 }: LoadableGalleryImageProps) {
   const { AttachmentUploadIndicator, ImageLoadingFailedIndicator, ImageLoadingIndicator } =
     useComponentsContext();
-  const { hasFailed, isLoading, onError, onLoad, onReloadImage, standIn } = useTilePicture(uri);
+  const { hasFailed, isLoading, onError, onLoad, onReloadImage, onStandInError, standIn } =
+    useTilePicture(uri);
 
   if (hasFailed && !standIn) {
     return (
@@ -36,7 +37,14 @@ export function LoadableGalleryImage({
     <View style={containerStyle}>
       {/* Keyed by address, so that the view that showed the local file lives on as the stand-in. */}
       {standIn ? (
-        <GalleryImage {...image} aria-hidden key={standIn} style={imageStyle} uri={standIn} />
+        <GalleryImage
+          {...image}
+          aria-hidden
+          key={standIn}
+          onError={onStandInError}
+          style={imageStyle}
+          uri={standIn}
+        />
       ) : null}
       {uri && !hasFailed ? (
         <GalleryImage {...image} key={uri} onError={onError} onLoad={onLoad} style={imageStyle} uri={uri} />

@@ -24,7 +24,9 @@ export function useTilePicture(uri: string) {
     useLoadingImage();
   const [loadedUri, setLoadedUri] = useState(loadedLately.has(uri) ? uri : undefined);
   const isLoaded = loadedUri === uri;
-  const standIn = isLoaded ? undefined : uploadManager.localCopyOf(uri);
+  const [unreadable, setUnreadable] = useState<string>();
+  const localCopy = isLoaded ? undefined : uploadManager.localCopyOf(uri);
+  const standIn = localCopy === unreadable ? undefined : localCopy;
 
   useEffect(() => {
     if (!uri || isLoaded) return;
@@ -46,6 +48,7 @@ export function useTilePicture(uri: string) {
       setLoadingImage(false);
     },
     onReloadImage,
+    onStandInError: () => setUnreadable(standIn),
     standIn,
   };
 }

@@ -162,5 +162,5 @@ test('a large photo is drawn from a small copy, and one that cannot be read stil
   service.fail('upload');
   await kit.pickAndUploadImageFromNativePicker();
   await expect.element(page.getByRole('button', { name: 'Retry Upload' })).toHaveLength(2);
-  await expect.poll(() => tiles.first().element().querySelector('img')?.naturalWidth).toBeLessThan(500);
+  await expect.poll(() => tiles.first().element().querySelector('img')?.naturalWidth).toBe(768);
 });
