@@ -106,3 +106,27 @@ test('a message that failed is sent again', async () => {
   await ben.sees(inList(ben, 'Did you get that?'));
   await ann.seesNo(ann.page.getByTestId('message-error'));
 });
+
+test('an edit that is refused comes back into the box, and the draft waits behind it', async () => {
+  await ann.textBox.fill('One more thing');
+  await ann.page.route('**/updateMessage', (route) =>
+    route.fulfill({ json: { error: 'Not now.' }, status: 403 }),
+  );
+  await choose(ann, 'Edit Message', 'Did you get that?');
+  await boxHolds(ann, 'Did you get that?');
+  await ann.page.keyboard.type(' Ben?\n');
+  await ann.sees('Edit message request failed');
+  await boxHolds(ann, 'Did you get that? Ben?');
+  await ann.page.unroute('**/updateMessage');
+  await ann.page.keyboard.press('Enter');
+  await ben.sees(inList(ben, 'Did you get that? Ben?'));
+  await boxHolds(ann, 'One more thing');
+});
+
+test('with little room, as above an open keyboard, the suggestions stay within the conversation', async () => {
+  await ben.page.setViewportSize({ height: 320, width: 390 });
+  await ben.textBox.fill(':sm');
+  await ben.sees('Emoji matching "sm"');
+  const heightOf = (testId: string) => ben.page.getByTestId(testId).evaluate((view) => view.clientHeight);
+  expect(await heightOf('auto-complete-suggestion-list')).toBeLessThan(await heightOf('message-flat-list'));
+});

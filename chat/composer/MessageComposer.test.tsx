@@ -31,7 +31,7 @@ test('an edit leaves the new message alone, and saving it goes back to that', as
   await userEvent.keyboard(' soon');
   await save.click();
   await expect.element(box).toHaveValue('Unfinished');
-  expect(find()?.text).toBe('Se you soon');
+  await expect.poll(() => find()?.text).toBe('Se you soon');
   expect(kit.editing).toBeUndefined();
 });
 
@@ -49,6 +49,33 @@ test('a failed edit stays in the box, and an abandoned one does not come back', 
   await expect.element(box).toHaveValue('');
   kit.setEditingState(find());
   await expect.element(box).toHaveValue('Se you');
+});
+
+test('what is typed while an edit is on its way is a new message', async () => {
+  const { find, kit, sentTexts, service } = await renderWithOwnMessage();
+  const release = service.hold('updateMessage');
+  kit.setEditingState(find());
+  await expect.element(save).toBeVisible();
+  await userEvent.type(box, ' soon{Enter}Bye{Enter}');
+  await expect.poll(sentTexts).toEqual(['Bye']);
+  release();
+  expect(service.callsOf('updateMessage').map(({ content }) => content.text)).toEqual(['Se you soon']);
+});
+
+test('an edit that fails after the member has written on waits until it is taken up again', async () => {
+  const { composer, find, kit, notices, service } = await renderWithOwnMessage();
+  const release = service.hold('updateMessage');
+  service.fail('updateMessage');
+  kit.setEditingState(find());
+  await expect.element(save).toBeVisible();
+  await userEvent.type(box, ' soon{Enter}By');
+  await expect.poll(() => composer.textComposer.text).toBe('By');
+  release();
+  await expect.poll(notices).toHaveLength(1);
+  await userEvent.keyboard('e');
+  await expect.element(box).toHaveValue('Bye');
+  kit.setEditingState(find());
+  await expect.element(box).toHaveValue('Se you soon');
 });
 
 test('a failed send rejects and keeps the words in the list', async () => {

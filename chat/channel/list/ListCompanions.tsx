@@ -86,7 +86,12 @@ const ACROSS_THE_TOP = { end: 0, position: 'absolute', start: 0, top: primitives
 const useStyles = createStyles(({ messageComposer, messageList }) => ({
   scrollToBottom: { end: 16, position: 'absolute', ...messageList.scrollToBottomButtonContainer },
   stickyHeader: { ...ACROSS_THE_TOP, pointerEvents: 'none', ...messageList.stickyHeaderContainer },
-  suggestions: { position: 'absolute', width: '100%', ...messageComposer.suggestionsListContainer.container },
+  suggestions: {
+    maxHeight: '100%',
+    position: 'absolute',
+    width: '100%',
+    ...messageComposer.suggestionsListContainer.container,
+  },
   unreadNotice: {
     ...ACROSS_THE_TOP,
     alignItems: 'center',

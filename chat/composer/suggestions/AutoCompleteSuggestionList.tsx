@@ -73,6 +73,8 @@ const useStyles = createStyles(({ messageComposer: { container, suggestionsListC
     ...primitives.lightElevation2,
     backgroundColor: semantics.backgroundCoreElevation1,
     borderRadius: primitives.radiusXl,
+    // Above an open keyboard there may be less room than it wants.
+    flexShrink: 1,
     margin: primitives.spacingXs,
     maxHeight: DEFAULT_LIST_HEIGHT,
     overflow: 'hidden',

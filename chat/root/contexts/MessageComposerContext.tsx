@@ -58,11 +58,33 @@ const selectEdited = ({ editedMessage }: MessageComposerState) => ({ edited: edi
 function editingComposerFor(client: DravelChat, composition: Message) {
   const tag = MessageComposer.constructTag(composition);
   const cached = client.messageComposerCache.get(tag);
-  cached?.initState({ composition });
+  // A save may have failed while nobody was looking, and what was typed for it must not be lost.
+  if (!cached?.holdsFailedEdit) cached?.initState({ composition });
   if (cached) return cached;
   const composer = new MessageComposer({ client, composition, compositionContext: composition });
   client.messageComposerCache.add(tag, composer);
   return composer;
+}
+
+/** A sent edit's composer is empty. It is held on to, so that the edit is shown again should it fail. */
+function useEditor(own: MessageComposer) {
+  const { client } = useChatContext();
+  const [editor, setEditor] = useState<MessageComposer>();
+  const editing = useStateStore(editor?.state, selectEdited)?.edited;
+  if (editor && editor.channel.cid !== own.channel.cid) setEditor(undefined);
+
+  useEffect(() => () => editor?.abandonEdit(), [editor]);
+  // Once the member writes on, a late failure must not swap the text under their fingers.
+  useEffect(
+    () => editor && own.textComposer.state.subscribe(() => editor.editedMessage || setEditor(undefined)),
+    [editor, own],
+  );
+
+  const setEditingState = useStableCallback((message?: Message | null) => {
+    if (!message) editor?.clear();
+    setEditor(message ? editingComposerFor(client, message) : undefined);
+  });
+  return { editing, messageComposer: editor && editing ? editor : own, setEditingState };
 }
 
 /** An edit has a composer of its own, so that the unfinished new message stays as it was. */
@@ -70,24 +92,14 @@ export function MessageComposerProvider({
   children,
   value: { channel, thread },
 }: PropsWithChildren<{ value: Pick<MessageComposerContextValue, 'channel' | 'thread'> }>) {
-  const { client } = useChatContext();
-  const [editor, setEditor] = useState<MessageComposer>();
-  const editing = useStateStore(editor?.state, selectEdited)?.edited;
-  // The edit was saved, or the screen went on to another chat.
-  if (editor && editing?.cid !== channel.cid) setEditor(undefined);
-
-  const messageComposer = editor ?? (thread ?? channel).messageComposer;
+  const { editing, messageComposer, setEditingState } = useEditor((thread ?? channel).messageComposer);
   useEffect(() => messageComposer.registerSubscriptions(), [messageComposer]);
-  useEffect(() => () => editor?.abandonEdit(), [editor]);
 
-  const setEditingState = useStableCallback((message?: Message | null) =>
-    setEditor(message ? editingComposerFor(client, message) : undefined),
-  );
   const setQuotedMessage = useStableCallback((message?: Message | null) =>
     messageComposer.setQuotedMessage(message),
   );
   const [api] = useState(() => ({
-    clearEditingState: () => setEditor(undefined),
+    clearEditingState: () => setEditingState(),
     setEditingState,
     setQuotedMessage,
   }));

@@ -72,6 +72,6 @@ export function PortalWhileClosingView({
 }
 
 const styles = StyleSheet.create({
-  container: { pointerEvents: 'box-none' },
+  container: { flexShrink: 1, pointerEvents: 'box-none' },
   placeholder: { pointerEvents: 'none' },
 });

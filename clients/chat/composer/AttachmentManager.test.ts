@@ -1,4 +1,5 @@
 import { makeLocalAttachment, picture } from '../testing';
+import { MessageComposer } from './MessageComposer';
 import { openComposer, type } from './testing/writing';
 
 const video = () =>
@@ -44,6 +45,20 @@ test('a picture that neither the phone nor the service can read is sent as a fil
   const [sent] = service.callsOf('sendMessage')[0]!.content.attachments!;
   expect(sent).toMatchObject({ type: 'file', asset_url: expect.any(String) });
   expect(sent).not.toHaveProperty('image_url');
+});
+
+test('giving up the edit of a message that is still uploading leaves its upload running', async () => {
+  const { channel, client, composer, manager, running, service } = await openUploads({
+    pendingUploadsEnabled: true,
+  });
+  const release = service.hold('upload');
+  void manager.uploadFile(makeLocalAttachment());
+  const sent = composer.send();
+  const sending = channel.messagePaginator.state.getLatestValue().items!.at(-1)!;
+  new MessageComposer({ client, composition: sending, compositionContext: sending }).abandonEdit();
+  expect(Object.keys(running())).toHaveLength(1);
+  release();
+  await sent;
 });
 
 test('three files travel at a time; removing one, running or waiting, cancels it quietly', async () => {

@@ -31,7 +31,7 @@ test('a failed send empties the composer and keeps text and quote in the list', 
   expect(client.notifications.notifications).toMatchObject([{ type: 'api:message:send:failed' }]);
 });
 
-test('a failed edit stays in the composer, and a saved one ends the editing', async () => {
+test('a failed edit comes back into the composer, and a saved one ends the editing', async () => {
   const { editor, service, channel, message } = await openEdit();
   type(editor, 'Lunch at two');
   editor.attachmentManager.removeAttachments([editor.attachmentManager.attachments[0]!.localMetadata.id]);
@@ -41,7 +41,7 @@ test('a failed edit stays in the composer, and a saved one ends the editing', as
   expect(newestOf(channel).text).toBe('Lunch at one');
 
   mend();
-  await Promise.all([editor.send(), editor.send()]);
+  await Promise.allSettled([editor.send(), editor.send()]);
   expect(service.callsOf('updateMessage')).toHaveLength(2);
   expect(editor.editedMessage).toBeUndefined();
   expect(newestOf(channel).text).toBe('Lunch at two');
@@ -49,15 +49,17 @@ test('a failed edit stays in the composer, and a saved one ends the editing', as
   expect([...service.callsOf('saveDraft'), ...service.callsOf('sendTyping')]).toEqual([]);
 });
 
-test('what is typed while an edit is being saved is kept, and reloading drops it', async () => {
-  const { editor, message } = await openEdit();
+test('an edit leaves at once, and its failure never overwrites a later edit of that message', async () => {
+  const { editor, message, service } = await openEdit();
+  service.fail('updateMessage');
   type(editor, 'Lunch at two');
   const saving = editor.send();
-  type(editor, 'Lunch at two, sharp');
-  await saving;
-  expect(editor.textComposer.text).toBe('Lunch at two, sharp');
+  expect(editor).toMatchObject({ editedMessage: undefined, textComposer: { text: '' } });
   editor.initState({ composition: message });
   expect(editor.textComposer.text).toBe('Lunch at one');
+  type(editor, 'Lunch at two, sharp');
+  await expect(saving).rejects.toThrow();
+  expect(editor.textComposer.text).toBe('Lunch at two, sharp');
 });
 
 test('editing a message that failed sends it with the new text', async () => {

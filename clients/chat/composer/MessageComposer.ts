@@ -6,10 +6,10 @@ import { asError, isCanceledError } from '../http/errors';
 import type { Outgoing } from '../messages/MessageOperations';
 import { CORE_NOTIFICATION_TYPE, type NotificationOptions } from '../notifications/types';
 import { generateRandomId } from '../randomId';
-import { type Command, type Message, MessageStatusTypes } from '../records';
+import { type Command, type Message, type MessageAttachment, MessageStatusTypes } from '../records';
 import { StateStore, type Unsubscribe } from '../store/StateStore';
 import type { ChatThread } from '../threads/ChatThread';
-import { needsUpload } from '../uploads/localAttachment';
+import { needsUpload, withUploadState } from '../uploads/localAttachment';
 import { AttachmentManager } from './AttachmentManager';
 import { type ComposerConfig, composerConfigOf, followComposerConfig } from './composerConfig';
 import { DraftSync } from './DraftSync';
@@ -57,7 +57,7 @@ export class MessageComposer {
   private readonly thread?: ChatThread;
   /** An editing composer keeps no draft. */
   private readonly drafts?: DraftSync;
-  private savingEdit?: Promise<void>;
+  private isEditUnsaved = false;
 
   constructor({ client, composition, compositionContext: context }: MessageComposerOptions) {
     this.client = client;
@@ -82,6 +82,11 @@ export class MessageComposer {
 
   get editedMessage(): Message | undefined {
     return this.state.getLatestValue().editedMessage ?? undefined;
+  }
+
+  /** The edit that stands here was sent and has come back. */
+  get holdsFailedEdit(): boolean {
+    return this.isEditUnsaved;
   }
 
   get quotedMessage(): Message | undefined {
@@ -127,9 +132,9 @@ export class MessageComposer {
     this.load(composition, composition);
   }
 
-  /** Nobody is looking at the edit any more. Its uploads stop, unless it is being saved and waits for them. */
+  /** Nobody is looking at the edit any more. Its uploads stop, unless it is kept for another try. */
   abandonEdit(): void {
-    if (!this.savingEdit) this.cancelUploads();
+    if (!this.isEditUnsaved) this.cancelUploads();
   }
 
   setQuotedMessage(message?: Message | null): void {
@@ -159,14 +164,10 @@ export class MessageComposer {
     return true;
   }
 
-  /** A new message leaves the composer at once and stays in the list if it fails; an edit stays here until saved. */
+  /** Empties the composer at once. A new message that fails stays in the list; an edit that fails comes back here. */
   async send(): Promise<void> {
     if (!this.hasSendableData) throw this.refusal();
-    if (!this.editedMessage) return this.sendNew();
-    this.savingEdit ??= this.saveEdit(this.editedMessage).finally(() => {
-      this.savingEdit = undefined;
-    });
-    return this.savingEdit;
+    return this.editedMessage ? this.saveEdit(this.editedMessage) : this.sendNew();
   }
 
   /** Also ends an edit, and cancels the uploads. */
@@ -209,10 +210,22 @@ export class MessageComposer {
   }
 
   private async saveEdit(edited: Message): Promise<void> {
-    const { text } = this.textComposer;
-    await this.deliver('update', { ...edited, ...this.compose() });
-    // Whoever typed on meanwhile is still editing.
-    if (this.textComposer.text === text) this.empty();
+    const localMessage = { ...edited, ...this.compose() };
+    this.empty();
+    try {
+      await this.deliver('update', localMessage);
+    } catch (error) {
+      if (!this.editedMessage) this.takeBack(localMessage, edited);
+      throw error;
+    }
+  }
+
+  private takeBack(edit: Message, edited: Message): void {
+    const attachments = edit.attachments?.map((each) =>
+      needsUpload(each) ? withUploadState(each, 'failed') : each,
+    );
+    this.load({ ...edit, attachments }, edited);
+    this.isEditUnsaved = true;
   }
 
   private async deliver(operation: 'send' | 'update', localMessage: Message): Promise<void> {
@@ -265,6 +278,7 @@ export class MessageComposer {
 
   private load(composition: Composition, editedMessage?: Message): void {
     const { text = '', attachments = [], quoted_message, show_in_channel = false } = composition;
+    this.isEditUnsaved = false;
     this.textComposer.load(composition);
     this.attachmentManager.load(attachments.filter((attachment) => !isScrapedContent(attachment)));
     this.linkPreviewsManager.load(text, attachments);
@@ -278,10 +292,13 @@ export class MessageComposer {
     void this.drafts.flush();
   }
 
+  /** Those of an edited message that is still on its way belong to that message. */
   private cancelUploads(): void {
-    const { attachments } = this.attachmentManager;
+    const unfinished = (attachments: MessageAttachment[] = []) =>
+      attachments.filter(needsUpload).map(({ localMetadata }) => localMetadata.id);
+    const spared = unfinished(this.editedMessage?.attachments);
     this.attachmentManager.removeAttachments(
-      attachments.filter(needsUpload).map((each) => each.localMetadata.id),
+      unfinished(this.attachmentManager.attachments).filter((id) => !spared.includes(id)),
     );
   }
 
