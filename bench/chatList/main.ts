@@ -33,12 +33,12 @@ const scroll = (speed: number, seconds: number) => `new Promise((resolve) => {
     if (last) frames.push(now - last);
     list.scrollTop += (${speed} * (now - (last ?? now))) / 1000;
     last = now;
-    const rows = list.querySelectorAll('[data-testid=channel-preview-button]');
+    const rows = [...list.firstChild.children].filter((child) => child.firstChild);
     const edge = ${speed} > 0
       ? list.getBoundingClientRect().bottom - rows[rows.length - 1].getBoundingClientRect().bottom
       : rows[0].getBoundingClientRect().top - list.getBoundingClientRect().top;
     blank += Math.min(1, Math.max(0, edge / list.clientHeight));
-    if (now - start < ${seconds} * 1000) requestAnimationFrame(step);
+    if (now - start < ${seconds} * 1000 && (${speed} > 0 || list.scrollTop > 0)) requestAnimationFrame(step);
     else resolve({ blank: blank / frames.length, frames });
   });
 })`;
@@ -66,7 +66,9 @@ async function main(dataFolder: string) {
   await seedFamily({ dataFolder, people: 12, chats: CHATS, messages: 10 * CHATS });
   await withVinto(
     async (vinto) => {
-      const [{ page }] = await vinto.family(['Admin']);
+      const [{ page }] = await vinto.family(['Admin'], { touch: true });
+      // As on a phone, no pointer rests over the rows.
+      await page.mouse.move(0, 0);
       console.log(`${CHATS} chats, load of the machine ${loadavg()[0]?.toFixed(1)}`);
       await timeFirstScreen(page);
       const devTools = await page.context().newCDPSession(page);

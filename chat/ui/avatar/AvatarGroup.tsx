@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
@@ -17,6 +17,8 @@ const GROUP_SIZES = {
 } as const;
 
 export type AvatarGroupSize = keyof typeof GROUP_SIZES;
+
+const frame = StyleSheet.create({ anchor: { position: 'relative' } });
 
 const places = StyleSheet.create({
   bottom: { alignItems: 'center', bottom: 0, left: 0, position: 'absolute', right: 0 },
@@ -84,18 +86,18 @@ export function AvatarGroup({ items = [], size }: AvatarGroupProps) {
   const taken = getSeats(items.length);
   const hidden = items.length - taken.length;
   return (
-    <View style={avatarSizes[size]}>
+    <Box style={[frame.anchor, avatarSizes[size]]}>
       {taken.map(([place], index) => (
-        <View key={place} style={places[place]}>
+        <Box key={place} style={places[place]}>
           {items[index] ?? <Nobody size={size} />}
-        </View>
+        </Box>
       ))}
       {hidden > 0 && (
-        <View style={places.bottom}>
+        <Box style={places.bottom}>
           <BadgeCount count={`+${hidden}`} size={GROUP_SIZES[size].badge} />
-        </View>
+        </Box>
       )}
-    </View>
+    </Box>
   );
 }
 
@@ -125,14 +127,14 @@ export function UserAvatarGroup({ showOnlineIndicator = true, size, users }: Use
     <Face key={user.id} seat={seats[index]} size={size} user={user} />
   ));
   return (
-    <View style={avatarSizes[size]} testID="user-avatar-group">
+    <Box style={[frame.anchor, avatarSizes[size]]} testID="user-avatar-group">
       <AvatarGroup items={items} size={size} />
       {showOnlineIndicator && (
-        <View style={places.topEnd}>
+        <Box style={places.topEnd}>
           <OnlineIndicator online size={indicatorSizes[size]} />
-        </View>
+        </Box>
       )}
-    </View>
+    </Box>
   );
 }
 

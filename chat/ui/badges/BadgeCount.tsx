@@ -1,6 +1,7 @@
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
+import { Box } from '../box/Box';
 import { round } from '../shapes';
 
 const size = (side: number, paddingHorizontal: number, fontSize: number) => ({
@@ -24,9 +25,9 @@ export interface BadgeCountProps {
 export function BadgeCount({ count, size = 'sm' }: BadgeCountProps) {
   const styles = useStyles();
   return (
-    <View style={[styles.pill, SIZES[size].pill]}>
+    <Box style={[styles.pill, SIZES[size].pill]}>
       <Text style={[styles.text, SIZES[size].text]}>{count}</Text>
-    </View>
+    </Box>
   );
 }
 

@@ -1,6 +1,7 @@
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
+import { Box } from '../box/Box';
 import { round } from '../shapes';
 
 const SIZES = {
@@ -21,13 +22,13 @@ export interface BadgeNotificationProps {
 export function BadgeNotification({ count, size = 'sm', type = 'primary', ...text }: BadgeNotificationProps) {
   const styles = useStyles();
   return (
-    <View style={styles.ring}>
-      <View style={[styles.pill, styles[type], SIZES[size].pill]}>
+    <Box style={styles.ring}>
+      <Box style={[styles.pill, styles[type], SIZES[size].pill]}>
         <Text {...text} style={[styles.text, SIZES[size].text]}>
           {count}
         </Text>
-      </View>
-    </View>
+      </Box>
+    </Box>
   );
 }
 
