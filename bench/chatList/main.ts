@@ -33,11 +33,13 @@ const scroll = (speed: number, seconds: number) => `new Promise((resolve) => {
     if (last) frames.push(now - last);
     list.scrollTop += (${speed} * (now - (last ?? now))) / 1000;
     last = now;
-    const rows = [...list.firstChild.children].filter((child) => child.firstChild);
-    const edge = ${speed} > 0
-      ? list.getBoundingClientRect().bottom - rows[rows.length - 1].getBoundingClientRect().bottom
-      : rows[0].getBoundingClientRect().top - list.getBoundingClientRect().top;
-    blank += Math.min(1, Math.max(0, edge / list.clientHeight));
+    const { top, bottom, height } = list.getBoundingClientRect();
+    blank += 1;
+    for (const cell of list.firstChild.children) {
+      const box = cell.getBoundingClientRect();
+      const shown = Math.min(box.bottom, bottom) - Math.max(box.top, top);
+      if (shown > 0 && cell.querySelector('button')) blank -= shown / height;
+    }
     if (now - start < ${seconds} * 1000 && (${speed} > 0 || list.scrollTop > 0)) requestAnimationFrame(step);
     else resolve({ blank: blank / frames.length, frames });
   });
@@ -58,7 +60,7 @@ async function timeScrolling(page: Page, speed: number) {
   const [half, most, all] = [0.5, 0.95, 1].map((share) => percentile(frames, share).toFixed(0));
   console.log(
     `${speed} points a second: half of the frames within ${half} ms, 95 of 100 within ${most}, all within ${all};`,
-    `${(blank * 100).toFixed(0)} % of the screen blank`,
+    `${(Math.max(0, blank) * 100).toFixed(0)} % of the screen blank`,
   );
 }
 
