@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { onTestFinished } from 'vitest';
 import { commands, page, userEvent } from 'vitest/browser';
 import { drag } from '../../../testing/drag';
 import { type BottomSheetContextValue, useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
@@ -148,4 +149,12 @@ test('a list scrolls at once in a sheet with one snap point, also with dynamic s
   await shownHeight().toBe(788);
   await drag('finger', [200, 700], [200, 400]);
   await expect.poll(() => list().scrollTop).toBeGreaterThan(200);
+});
+
+test('in a wide window the panel stands in the middle, no wider than a column', async () => {
+  const { innerHeight, innerWidth } = window;
+  onTestFinished(() => page.viewport(innerWidth, innerHeight));
+  await page.viewport(1040, innerHeight);
+  renderSheet(null);
+  await expect.poll(() => panel.element().getBoundingClientRect()).toMatchObject({ width: 640, x: 200 });
 });

@@ -19,6 +19,8 @@ import { type BottomSheetOptions, useBottomSheet } from './useBottomSheet';
 import type { SheetMotion } from './useSheetMotion';
 
 const ANNOUNCE_DELAY_MS = 800;
+// A modal spans the whole window, which on a computer or a tablet is far wider than a sheet's rows.
+const MAX_WIDTH = 640;
 const ORIENTATIONS: ModalProps['supportedOrientations'] = [
   'portrait',
   'portrait-upside-down',
@@ -164,5 +166,5 @@ const useStyles = createStyles(({ bottomSheetModal, semantics }) => ({
     ...bottomSheetModal.container,
   },
   pressArea: { ...StyleSheet.absoluteFill, cursor: 'auto', outlineStyle: 'solid', outlineWidth: 0 },
-  wrapper: { pointerEvents: 'box-none' },
+  wrapper: { alignSelf: 'center', maxWidth: MAX_WIDTH, pointerEvents: 'box-none', width: '100%' },
 }));
