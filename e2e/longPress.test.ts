@@ -121,7 +121,7 @@ test('a replaced reaction leaves no old row in the sheet, and a double tap only 
   await ann.seesNo(reactionOn(ann, TEA, 'like'));
 });
 
-test('without a network, a reaction and the sheet of who reacted say that they failed', async () => {
+test('without a network, a reaction and the sheet of who reacted say that they failed, and the sheet catches up', async () => {
   const WALK = 'A walk?';
   await send(ann, WALK);
   await react(ann, WALK, 'love');
@@ -135,6 +135,7 @@ test('without a network, a reaction and the sheet of who reacted say that they f
   await ben.sees(sheetOf(ben).getByText('Error fetching reactions'));
 
   await ben.goOnline();
+  await expect.poll(() => whoReacted(ben)).toEqual(['AAnn❤️']);
   await ben.page.keyboard.press('Escape');
   await ben.seesNo(sheetOf(ben));
 });

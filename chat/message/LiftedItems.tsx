@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useDeferredValue } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { isRightToLeft, Portal } from '../../platform';
 import { useComponentsContext } from '../root/components/ComponentsContext';
@@ -27,7 +27,9 @@ const Picker = memo(function Picker() {
 export function LiftedItems({ anchor }: { anchor?: OverlayRect }) {
   const { alignment } = useMessageContext();
   const target = useMessageOverlayRuntimeContext().overlayTargetRectRef.current;
-  if (!anchor || !target) return null;
+  // They grow from nothing, so the message need not wait for them: drawing them is half the work of a lift.
+  const isMessageUp = useDeferredValue(true, false);
+  if (!isMessageUp || !anchor || !target) return null;
 
   const standsRight = (alignment === 'right') !== isRightToLeft();
   const lineUp = ({ nativeEvent: { layout } }: LayoutChangeEvent) => ({

@@ -59,6 +59,7 @@ describe.each([
     await userEvent.type(input, 'See you at');
     input.setSelectionRange(4, 7);
     scroller.scrollTop = 120;
+    await new Promise((resolve) => scroller.addEventListener('scroll', resolve));
     onFocusChange.mockClear();
 
     for (const hostName of ['away', undefined]) {
@@ -105,6 +106,28 @@ test('moved content still takes presses', async () => {
   mount(<Scene hostName="away" onPress={onPress} />);
   await page.getByTestId('away').getByText('Press').click();
   expect(onPress).toHaveBeenCalledOnce();
+});
+
+test('a list that is scrolled to its end keeps its place when a row comes back', () => {
+  const list = (hostName?: string) => (
+    <>
+      <ScrollView style={{ maxHeight: 100 }} testID="list">
+        <View style={{ height: 500 }} />
+        <Portal hostName={hostName}>
+          <View style={{ height: 80 }} />
+        </Portal>
+        {hostName && <View style={{ height: 80 }} />}
+      </ScrollView>
+      <PortalHost name="away" />
+    </>
+  );
+  const { rerender } = mount(list('away'));
+  const scroller = page.getByTestId('list').element() as HTMLElement;
+  // As in the message list, which keeps its place by itself.
+  scroller.style.overflowAnchor = 'none';
+  scroller.scrollTop = 480;
+  rerender(list());
+  expect(scroller.scrollTop).toBe(480);
 });
 
 test('content waits at home for its host, and goes home when the host goes', () => {

@@ -1,7 +1,15 @@
 const SIDE_EFFECTS_OF_A_MOVE = ['focusin', 'focusout', 'focus', 'blur'];
 
+/**
+ * Asking any element for its offset lays out the page, in the middle of an update. That is slow, and a list that is
+ * a row short at that moment loses its place. So only those are asked that have ever scrolled.
+ */
+const everScrolled = new WeakSet<EventTarget>();
+window.addEventListener('scroll', ({ target }) => target && everScrolled.add(target), true);
+
 function noteScrollOffsets(elements: Element[]) {
   const scrolled = elements
+    .filter((element) => everScrolled.has(element))
     .map((element) => ({ element, left: element.scrollLeft, top: element.scrollTop }))
     .filter(({ left, top }) => left || top);
   return () => {

@@ -18,7 +18,7 @@ import { useProcessReactions } from '../useProcessReactions';
 import { createPressRouting, type PressScene } from './pressRouting';
 import { useMessageCommands } from './useMessageCommands';
 import { useMessageContent } from './useMessageContent';
-import { useMessageOverlay } from './useMessageOverlay';
+import { useCloseOnDeletion, useMessageOverlay } from './useMessageOverlay';
 import { useShownMessage } from './useShownMessage';
 
 /** Settings of the channel screen that a single message can be given otherwise. */
@@ -99,6 +99,7 @@ export function useMessageController(props: MessageProps) {
   const overlay = useMessageOverlay(props.message.id, targetId);
   const { overlayActive } = overlay.runtime;
   const message = useShownMessage(props.message, overlayActive, settings.isAttachmentEqual);
+  useCloseOnDeletion(message, props.message);
   const content = useMessageContent(message, settings.messageContentOrder);
   const { existingReactions, hasReactions } = useProcessReactions(message);
 

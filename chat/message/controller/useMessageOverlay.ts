@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useMemo, useState } from 'react';
 import type { View } from 'react-native';
-import { generateRandomId } from '../../../clients/chat';
+import { generateRandomId, type Message } from '../../../clients/chat';
 import { useMessageListItemContext } from '../../channel/list/MessageListItemContext';
 import { useKeyboardContext } from '../../root/contexts/KeyboardContext';
 import type { MessageOverlayRuntimeValue, OverlayRect } from '../../root/contexts/MessageOverlayContexts';
@@ -92,6 +92,14 @@ export function useMessageOverlay(messageId: string, messageOverlayTargetId: str
   );
 
   return { id, runtime, show, showUnderFinger, views };
+}
+
+/** A lifted message is frozen: it would go on showing deleted words, and offer to answer them. */
+export function useCloseOnDeletion(shown: Message, newest: Message) {
+  const wasDeleted = newest.type === 'deleted' && shown.type !== 'deleted';
+  useEffect(() => {
+    if (wasDeleted) closeOverlay();
+  }, [wasDeleted]);
 }
 
 export type MessageOverlay = ReturnType<typeof useMessageOverlay>;

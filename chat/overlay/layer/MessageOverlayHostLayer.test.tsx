@@ -108,6 +108,14 @@ test('the message returns to where its row has moved meanwhile', async () => {
   expect(await missAtLanding()).toBeLessThan(3);
 });
 
+test('a message that is deleted while it is lifted is put back', async () => {
+  const message = fromBen();
+  const { redraw } = await renderMessage({ message });
+  await lift();
+  redraw({ message: { ...message, text: '', type: 'deleted' } });
+  await expect.poll(isOpen).toBe(false);
+});
+
 test.each(['mouse', 'finger'] as const)(
   'the release of a long press with the %s closes nothing and selects nothing; the next press closes',
   async (pointer) => {
@@ -133,6 +141,7 @@ test('the keyboard opens the menu, walks it, chooses from it and gets its place 
 
   await userEvent.keyboard('{ContextMenu}');
   await expect.element(page.getByRole('dialog')).toHaveFocus();
+  await expect.element(menu).toBeVisible();
   await userEvent.keyboard('{ArrowRight}{ArrowRight}');
   await expect.element(page.getByTestId('reaction-button-haha')).toHaveFocus();
   await userEvent.keyboard('{ArrowLeft}{Shift>}{Tab}{/Shift}');
@@ -143,6 +152,7 @@ test('the keyboard opens the menu, walks it, chooses from it and gets its place 
 
   await userEvent.keyboard('{ContextMenu}');
   await expect.element(page.getByRole('dialog')).toHaveFocus();
+  await expect.element(menu).toBeVisible();
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');
   await expect.poll(() => handleQuotedReply.mock.calls).toEqual([[message]]);
 });

@@ -114,12 +114,21 @@ export function useFetchReactions({ limit = 25, message, reactionType }: FetchRe
   useEffect(() => {
     setReactions((shown) => shown && NONE);
     if (!id) return;
-    query.current = followReactions(
-      client,
-      { id, limit, reactionType },
-      { onChange: setReactions, onFailure },
-    );
-    return query.current.stop;
+    const follow = () => {
+      query.current?.stop();
+      query.current = followReactions(
+        client,
+        { id, limit, reactionType },
+        { onChange: setReactions, onFailure },
+      );
+    };
+    follow();
+    // What happened while the connection was down comes as whole messages, without the events of reactions.
+    const recovery = client.on('connection.recovered', follow);
+    return () => {
+      recovery.unsubscribe();
+      query.current?.stop();
+    };
   }, [client, id, limit, onFailure, reactionType]);
 
   const loadNextPage = useStableCallback(async () => query.current?.loadNextPage());
