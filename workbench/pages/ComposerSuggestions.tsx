@@ -3,7 +3,7 @@ import { States } from '../States';
 
 const STAGES: ComposerStageProps[] = [
   { name: 'Everyone', headroom: 256, prepare: type('Ask @') },
-  { name: 'Part of a name', headroom: 176, prepare: type('Ask @e') },
+  { name: 'Part of a name', headroom: 176, prepare: type('Ask @gr') },
   { name: 'Emojis', headroom: 256, prepare: type('Thank you :hea') },
   { name: 'Commands', headroom: 160, prepare: type('/') },
 ];

@@ -106,14 +106,15 @@ const useStyles = createStyles(
     semantics,
   }) => ({
     container: { ...suggestionRow, gap: primitives.spacingSm, minHeight: 48, ...mention.container },
-    column: { flex: 1, justifyContent: 'space-evenly', ...mention.column },
+    // A stretched name would align by its own script, far from its picture.
+    column: { alignItems: 'flex-start', flex: 1, justifyContent: 'space-evenly', ...mention.column },
     chip: {
       ...round,
       borderColor: semantics.borderCoreDefault,
       borderWidth: 1,
       ...mention.enhancedMentionIcon,
     },
-    content: mention.enhancedMentionContainer,
+    content: { alignItems: 'flex-start', maxWidth: '100%', ...mention.enhancedMentionContainer },
     title: { ...bodyText, color: semantics.textPrimary, ...mention.enhancedMentionTitle },
     subtitle: { ...finePrint, color: semantics.textSecondary, ...mention.enhancedMentionSubtitle },
   }),
