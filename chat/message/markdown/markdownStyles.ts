@@ -43,7 +43,8 @@ function getAdjustable(semantics: Semantics, { isMyMessage, onlyEmojis }: Look):
   const code = { ...body, backgroundColor: semantics.backgroundCoreSurfaceSubtle, fontFamily: 'monospace' };
   const borderColor = semantics.borderCoreStrong;
   return {
-    autolink: { ...body, color: semantics.textLink },
+    // Underlined, because an app's link colour may lie close to that of its text.
+    autolink: { ...body, color: semantics.textLink, textDecorationLine: 'underline' },
     blockQuoteSection: { flexDirection: 'row', padding: spacingXs },
     blockQuoteSectionBar: { backgroundColor: borderColor, marginEnd: spacingXs, width: 2 },
     blockQuoteText: { ...body, flexShrink: 1 },
