@@ -14,7 +14,7 @@ async function setUp() {
     </HiddenProvider>
   );
   const { rerender } = render(list(), { client });
-  await expect.element(page.getByText('Summer trip')).toBeVisible();
+  await expect.element(page.getByText('Summer trip', { exact: true })).toBeVisible();
   return { list, rerender, service };
 }
 
@@ -34,7 +34,7 @@ it('shows no words of a hidden last message, nor older ones in their place', asy
 it('comes back from another screen with what happened meanwhile, without waiting for the service', async () => {
   const { list, rerender, service } = await setUp();
   rerender(null);
-  await expect.element(page.getByText('Summer trip')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Summer trip', { exact: true })).not.toBeInTheDocument();
   service.hold('queryChannels');
   service.say('messaging:trip', 'zoe', 'Pack your boots');
 

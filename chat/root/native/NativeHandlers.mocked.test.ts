@@ -1,4 +1,4 @@
-vi.mock('react-native', () => ({ FlatList: () => null }));
+vi.mock('../../../platform', () => ({ ConversationList: () => null }));
 
 /** The table is one for the whole app, so each test loads its own. */
 async function loadRegistry() {

@@ -90,17 +90,17 @@ test('with dynamic sizing it follows its content, up to the given height', async
 });
 
 test('a drag that takes the panel over ends the opening, so it still follows its height', async () => {
-  // Animations read this clock: held at 200 ms, the opening slide cannot finish.
+  // Animations read this clock. It goes on frame by frame until the panel shows, then holds the slide half-way.
   const frame = window.requestAnimationFrame.bind(window);
-  const until = performance.now() + 200;
-  const now = performance.now.bind(performance);
-  vi.spyOn(performance, 'now').mockImplementation(() => Math.min(now(), until));
-  vi.spyOn(window, 'requestAnimationFrame').mockImplementation((step) =>
-    frame((at) => step(Math.min(at, until))),
-  );
+  let time = performance.now();
+  vi.spyOn(performance, 'now').mockImplementation(() => time);
+  vi.spyOn(window, 'requestAnimationFrame').mockImplementation((step) => frame(() => step(time)));
   const sheet = renderSheet(null, { height: 400 });
-  await expect.poll(() => performance.now()).toBe(until);
-  await shownHeight().toBeGreaterThan(50);
+  await expect.element(panel).toBeInTheDocument();
+  while (window.innerHeight - panelTop() <= 50) {
+    time += 10;
+    await new Promise(frame);
+  }
   expect(panelTop()).toBeGreaterThan(444);
 
   await drag('mouse', [200, 830], [200, 780], () => vi.restoreAllMocks());
