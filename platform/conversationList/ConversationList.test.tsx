@@ -237,6 +237,25 @@ test('tells which rows can be seen, newest first', async () => {
   ]);
 });
 
+test('Home and End reach the ends, across rows that were never measured', async () => {
+  const view = show({ data: items(0, 999) });
+  await painted();
+  view.element.focus();
+  await userEvent.keyboard('{Home}');
+  await expect.poll(() => rowAt(2)).toBe(0);
+  await userEvent.keyboard('{End}');
+  await expect.poll(view.offset).toBe(0);
+});
+
+test('a new row is followed under a finger that only rests on the list', async () => {
+  const view = show({ data: items(0, 99), ...FOLLOWING });
+  await painted();
+  await drag('finger', [300, 300], [300, 300], async () => {
+    view.update({ data: items(0, 100) });
+    await expect.poll(view.offset).toBe(0);
+  });
+});
+
 describe('drag events', () => {
   function showListening() {
     const phases: string[] = [];
@@ -274,6 +293,13 @@ describe('drag events', () => {
     await scroll(element);
     await expect.poll(() => phases.slice(0, 2)).toEqual(['begin', 'end']);
     await expect.poll(offset).toBeGreaterThan(200);
+  });
+
+  test('come from a finger that pulls at the very top, where nothing moves', async () => {
+    const { phases, scrollTo } = showListening();
+    for (let move = 0; move < 3; move++) await scrollTo(99_999);
+    await drag('finger', [300, 200], [300, 600]);
+    await expect.poll(() => phases).toEqual(['begin', 'end']);
   });
 
   // A headless browser draws no scroll bar to take hold of.

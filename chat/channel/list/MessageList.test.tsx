@@ -3,10 +3,14 @@ import { type AccessibilityProps, Text } from 'react-native';
 import { page } from 'vitest/browser';
 import { FakeService, fillHistory } from '../../../clients/chat/testing';
 import { ConversationList, type ConversationListProps } from '../../../platform';
+import { drag } from '../../../testing/drag';
 import { DEFAULT_COMPONENTS } from '../../defaultComponents';
 import type { MessageProps } from '../../message/Message';
+import { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
+import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
 import { finalizeCloseOverlay, openOverlay } from '../../root/overlay/overlayStore';
-import { createDrawCounter, renderInChannel, setInFront } from '../../testing';
+import { createDrawCounter, openChannel, render, renderInChannel, setInFront } from '../../testing';
+import { markChannelRead } from '../useMarkRead';
 import { MessageList } from './MessageList';
 import type { MessageListProps } from './types';
 
@@ -266,6 +270,21 @@ describe('jumps', () => {
     expect(channel.countUnread()).toBe(0);
   });
 
+  test('a failed jump to the newest message leaves the button, and what was not seen unread', async () => {
+    const { channel, jumpTo, paginator, say, service } = await showChat();
+    await jumpTo(100);
+    say('Unseen');
+    await expect.poll(() => channel.countUnread()).toBe(1);
+    paginator.distrust();
+    service.fail('queryMessages');
+    const jump = vi.spyOn(paginator, 'jumpToTheLatestMessage');
+    await button.click();
+    await expect.poll(() => jump).toHaveResolvedWith(false);
+    await frames(20);
+    expect(channel.countUnread()).toBe(1);
+    await expect.element(button).toBeVisible();
+  });
+
   test('a rejected jump to the newest message does not throw the reader there later', async () => {
     const { jumpTo, paginator } = await showChat();
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -296,6 +315,99 @@ describe('jumps', () => {
     expect(scrollToOffset).toHaveBeenCalledTimes(11);
     expect(scrollToOffset).toHaveBeenLastCalledWith({ animated: false, offset: 1000 });
   });
+});
+
+test('the unread notice goes when the chat is marked read, although no row moves', async () => {
+  const { channel } = await showChat({ unread: 80 });
+  await expect.element(notice).toBeVisible();
+  await frames(5);
+  markChannelRead(channel);
+  await expect.element(notice).not.toBeInTheDocument();
+});
+
+test('when all messages go, the notice and the button go with them, and stay away from the next one', async () => {
+  const { ids, paginator, say } = await showChat({ count: 1, unread: 22 });
+  await scrollBy(200);
+  await expect.element(button).toBeVisible();
+  await expect.element(notice).toBeVisible();
+  for (const id of ids) paginator.removeItem({ id });
+  await expect.element(page.getByTestId('empty-state')).toBeVisible();
+  expect([button.query(), notice.query()]).toEqual([null, null]);
+
+  const id = say('Hello');
+  await expect.poll(() => isAtBottom(id)).toBe(true);
+  await expect.element(button).not.toBeInTheDocument();
+});
+
+test('an own message that a removal uncovers does not pull the reader down', async () => {
+  const { cid, client, ids, paginator, say, service } = await showChat();
+  await scrollBy(400);
+  service.say(cid, client.userId!, 'From my other phone');
+  const id = say('Taken back');
+  await expect.poll(() => paginator.items!.at(-1)!.id).toBe(id);
+  await frames(5);
+  const reading = ids.at(-12)!;
+  const { top } = boxOf(reading)!;
+  paginator.removeItem({ id });
+  await frames(20);
+  expect(Math.abs(boxOf(reading)!.top - top)).toBeLessThanOrEqual(2);
+});
+
+test('a floating composer covers neither the newest message nor the button', async () => {
+  const messageInputHeightStore = new MessageInputHeightStore();
+  messageInputHeightStore.setHeight(100);
+  const { ids } = await showChat({ list: { messageInputFloating: true, messageInputHeightStore } });
+  expect(boxOf(ids.at(-1)!)?.bottom).toBe(SCREEN - 100);
+  messageInputHeightStore.setHeight(160);
+  await expect.poll(() => boxOf(ids.at(-1)!)?.bottom).toBe(SCREEN - 160);
+
+  await scrollBy(400);
+  await expect.element(button).toBeVisible();
+  expect(button.element().getBoundingClientRect().bottom).toBeLessThanOrEqual(SCREEN - 160 - 32);
+});
+
+test('a touch on the list closes the attachment picker, if one is open', async () => {
+  const attachmentPickerStore = new AttachmentPickerStore();
+  const closePicker = vi.fn();
+  await showChat({ list: { attachmentPickerStore, closePicker } });
+  const touch = () => drag('finger', [300, 300], [300, 340]);
+  await touch();
+  await frames(3);
+  expect(closePicker).not.toHaveBeenCalled();
+
+  attachmentPickerStore.setSelectedPicker('images');
+  await touch();
+  await expect.poll(() => closePicker).toHaveBeenCalledOnce();
+  expect(attachmentPickerStore.state.getLatestValue().selectedPicker).toBeUndefined();
+});
+
+test('a thread shows its replies, and nothing done in it marks the channel read', async () => {
+  const service = new FakeService();
+  const cid = service.addChat({ with: ['ben'] });
+  const parent = service.say(cid, 'ben', 'Who comes?');
+  const { channel, client, options } = await openChannel({ cid, service });
+  const thread = client.threads.ensure({
+    channel,
+    parentMessage: channel.messagePaginator.getItem(parent.id)!,
+  });
+  await thread.reload();
+  const markRead = vi.fn();
+  render(<MessageList markRead={markRead} thread={thread} />, {
+    ...options,
+    components: { Message: PlainMessage },
+  });
+  await expect.element(page.getByTestId('message-flat-list')).toBeVisible();
+
+  const reply = () => service.say(cid, 'ben', { parent_id: parent.id, text: 'Me' }).id;
+  const newest = Array.from({ length: 30 }, reply).at(-1)!;
+  service.say(cid, 'ben', 'Beside the thread');
+  await expect.poll(() => isAtBottom(newest)).toBe(true);
+  await frames(3);
+  await scrollBy(400);
+  await button.click();
+  await expect.poll(offset).toBe(0);
+  expect(page.getByText('Beside the thread').query()).toBeNull();
+  expect(markRead).not.toHaveBeenCalled();
 });
 
 test('a bounded window keeps its oldest messages only while the reader looks at them', async () => {

@@ -41,8 +41,9 @@ export function useMessageListView(settings: MessageListSettings) {
 
   return {
     companions: {
-      onCloseUnreadNotice: visible.isUnreadNotificationOpen ? visible.onUnreadNotificationClose : undefined,
-      onScrollToBottom: newestEnd.isButtonShown && data.length > 0 ? newestEnd.scrollToBottom : undefined,
+      onCloseUnreadNotice:
+        visible.isUnreadNotificationOpen && data.length > 0 ? visible.onUnreadNotificationClose : undefined,
+      onScrollToBottom: newestEnd.isButtonShown ? newestEnd.scrollToBottom : undefined,
       scroll,
       stickyDate: data.length > 0 ? visible.stickyHeaderDate : undefined,
     },

@@ -21,13 +21,13 @@ export function useNewestEnd(settings: MessageListSettings, { list, messages, pa
   const hasMoreHead = useStateStore(paginator.state, selectHasMoreHead);
   const hasNewOwnMessage = useShouldScrollToRecentOnNewOwnMessage(messages, client.userId);
   const [wasAtHead, setWasAtHead] = useState(!hasMoreHead);
-  const [isButtonShown, setButtonShown] = useState(false);
+  const [isAway, setAway] = useState(false);
   const isJumpingToLatest = useRef(false);
   /** The newest message as it was known while the reader was in history. Paging down to it is no arrival. */
   const rememberedId = useRef<string>(undefined);
 
   const scrollToNewest = useStableCallback((animated: boolean) => {
-    setButtonShown(false);
+    setAway(false);
     // By then the phone's list has taken the new rows.
     setTimeout(() => list.current?.scrollToOffset({ animated, offset: 0 }));
   });
@@ -37,7 +37,6 @@ export function useNewestEnd(settings: MessageListSettings, { list, messages, pa
     if (messages.length === 0) return;
     if (hasMoreHead) {
       rememberedId.current = paginator.latestMessage?.id;
-      setButtonShown(true);
       return;
     }
     const hasJustSent = hasNewOwnMessage.current() && messages.at(-1)?.id !== rememberedId.current;
@@ -48,7 +47,7 @@ export function useNewestEnd(settings: MessageListSettings, { list, messages, pa
   }, [hasMoreHead, hasNewOwnMessage, messages, paginator, scrollToNewest]);
 
   useEffect(() => {
-    if (disabled) setButtonShown(false);
+    if (disabled) setAway(false);
   }, [disabled]);
 
   const lastOffset = useRef(0);
@@ -57,26 +56,37 @@ export function useNewestEnd(settings: MessageListSettings, { list, messages, pa
 
   const noteOffset = useStableCallback((offset: number) => {
     lastOffset.current = offset;
-    const isAway = hasMoreHead || offset > messageInputHeightStore.store.getLatestValue().height;
-    setButtonShown(messages.length > 0 && isAway);
+    setAway(offset > messageInputHeightStore.store.getLatestValue().height);
   });
 
+  // The list goes with its last row, and the next one starts at the newest end without telling so.
+  const hasRows = messages.length > 0;
+  useEffect(() => {
+    if (!hasRows) noteOffset(0);
+  }, [hasRows, noteOffset]);
+
+  /** False when the jump failed, or a later one has overtaken it. */
   async function jumpToLatest() {
     isJumpingToLatest.current = true;
-    const hasJumped = await paginator.jumpToTheLatestMessage().catch((error) => {
+    await paginator.jumpToTheLatestMessage().catch((error) => {
       console.warn('Jumping to the latest message failed:', error);
-      return false;
     });
-    if (!hasJumped) isJumpingToLatest.current = false;
+    if (paginator.hasMoreHead) isJumpingToLatest.current = false;
+    return !paginator.hasMoreHead;
   }
 
   const scrollToBottom = useStableCallback(async () => {
-    if (paginator.hasMoreHead) await jumpToLatest();
-    else scrollToNewest(true);
-    setButtonShown(false);
+    if (!paginator.hasMoreHead) scrollToNewest(true);
+    // Reading starts the expiry of messages, so only arriving counts.
+    else if (!(await jumpToLatest())) return;
     if (!thread) markRead({ updateChannelUnreadState: false });
   });
 
-  // Still off in the draw that brings the newest page, or the list would chase that page to its end.
-  return { followsNewRows: wasAtHead && !hasMoreHead, isButtonShown, noteOffset, scrollToBottom };
+  return {
+    // Still off in the draw that brings the newest page, or the list would chase that page to its end.
+    followsNewRows: wasAtHead && !hasMoreHead,
+    isButtonShown: hasRows && (hasMoreHead || isAway),
+    noteOffset,
+    scrollToBottom,
+  };
 }

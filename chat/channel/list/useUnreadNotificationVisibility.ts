@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { ChatChannel, Message } from '../../../clients/chat';
 import type { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
 import { useStableCallback } from '../../root/useStableCallback';
@@ -38,12 +38,23 @@ function hasUnreadAbove({ channel, userId }: Params, { topVisibleMessage, viewab
 export function useUnreadNotificationVisibility(params: Params) {
   const { attachmentPickerStore, channel, markRead, readEvents } = params;
   const [isUnreadNotificationOpen, setOpen] = useState(false);
+  const lastScreen = useRef<Screen>(undefined);
 
   const updateUnreadNotification = useStableCallback((screen: Screen) => {
+    lastScreen.current = screen;
     const tracksReading = readEvents || Boolean(channel.config?.readEvents?.localUnreadCountEnabled);
     const isPickingImages = attachmentPickerStore.state.getLatestValue().selectedPicker === 'images';
     setOpen(tracksReading && !isPickingImages && !screen.isAtOldestMessage && hasUnreadAbove(params, screen));
   });
+
+  // The place where reading stopped also moves while the rows stand still.
+  useEffect(
+    () =>
+      channel.messagePaginator.unreadStateSnapshot.subscribe(() => {
+        if (lastScreen.current) updateUnreadNotification(lastScreen.current);
+      }),
+    [channel, updateUnreadNotification],
+  );
 
   const onUnreadNotificationClose = useStableCallback(async () => {
     markRead();

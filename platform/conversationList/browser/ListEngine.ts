@@ -61,8 +61,11 @@ export class ListEngine<Item> implements ConversationListHandle {
       if (phase === 'onScrollBeginDrag') this.glide = undefined;
       this.reporter.tellDrag(this.props, phase, this.metrics);
     });
+    // After the watcher, for which these keys begin a drag.
+    element.addEventListener('keydown', this.onKeyDown);
     return () => {
       stopWatchingDrags();
+      element.removeEventListener('keydown', this.onKeyDown);
       this.resizes.disconnect();
       element.removeEventListener('scroll', this.onScroll);
       if (this.frame !== undefined) cancelAnimationFrame(this.frame);
@@ -133,6 +136,14 @@ export class ListEngine<Item> implements ConversationListHandle {
     const moved = this.scroller.note();
     if (moved) this.isGoingUp = moved > 0;
     this.requestFrame();
+  };
+
+  /** The browser's own way to an end is cut short by the first row that gets its height. */
+  private readonly onKeyDown = (event: KeyboardEvent) => {
+    if (event.altKey || event.shiftKey || (event.key !== 'Home' && event.key !== 'End')) return;
+    event.preventDefault();
+    if (event.key === 'Home') this.scrollToEnd();
+    else this.scrollToOffset({ offset: 0 });
   };
 
   private requestFrame(): void {

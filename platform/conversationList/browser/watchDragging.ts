@@ -13,7 +13,7 @@ export function watchDragging(element: HTMLElement, tell: (phase: DragPhase) => 
   const watching = new AbortController();
   const options = { passive: true, signal: watching.signal };
   let state: 'coasting' | 'dragging' | 'released' | 'resting' = 'resting';
-  let isHeld = false;
+  let heldBy: 'bar' | 'finger' | undefined;
   let restTimer: ReturnType<typeof setTimeout>;
 
   function enter(next: typeof state) {
@@ -28,7 +28,7 @@ export function watchDragging(element: HTMLElement, tell: (phase: DragPhase) => 
 
   function awaitRest() {
     clearTimeout(restTimer);
-    restTimer = setTimeout(() => isHeld || enter('resting'), REST_MS);
+    restTimer = setTimeout(() => heldBy || enter('resting'), REST_MS);
   }
 
   function nudge() {
@@ -36,31 +36,33 @@ export function watchDragging(element: HTMLElement, tell: (phase: DragPhase) => 
     awaitRest();
   }
 
-  function hold(target: EventTarget, endings: string[]) {
+  function hold(by: typeof heldBy, target: EventTarget, endings: string[]) {
     const holding = new AbortController();
     const release = () => {
       holding.abort();
       if (watching.signal.aborted) return;
-      isHeld = false;
+      heldBy = undefined;
       if (state === 'dragging') enter('released');
       awaitRest();
     };
-    isHeld = true;
+    heldBy = by;
     for (const ending of endings) target.addEventListener(ending, release, { signal: holding.signal });
   }
 
   function onScroll() {
-    if (isHeld) enter('dragging');
-    else if (state === 'released') enter('coasting');
+    if (heldBy === 'bar') enter('dragging');
+    else if (!heldBy && state === 'released') enter('coasting');
     if (state !== 'resting') awaitRest();
   }
 
   // A touch ends on the element where it began, which may have left the list by then.
-  const onTouch = ({ target }: TouchEvent) => hold(target ?? element, ['touchend', 'touchcancel']);
-  const onMouse = ({ target }: MouseEvent) => target === element && hold(window, ['mouseup']);
+  const onTouch = ({ target }: TouchEvent) => hold('finger', target ?? element, ['touchend', 'touchcancel']);
+  const onMouse = ({ target }: MouseEvent) => target === element && hold('bar', window, ['mouseup']);
 
   element.addEventListener('scroll', onScroll, options);
   element.addEventListener('touchstart', onTouch, options);
+  // Under a finger that only rests, it is the list itself that scrolls.
+  element.addEventListener('touchmove', () => enter('dragging'), options);
   element.addEventListener('mousedown', onMouse, options);
   element.addEventListener('wheel', nudge, options);
   element.addEventListener('keydown', ({ key }) => SCROLL_KEYS.has(key) && nudge(), options);
