@@ -221,6 +221,26 @@ describe('paging', () => {
     await expect.poll(() => paginator.items!.length).toBeGreaterThan(25);
   });
 
+  test('goes on to newer messages when all that a reader in history saw has gone', async () => {
+    const { ids, jumpTo, paginator } = await showChat({ count: 1000 });
+    await jumpTo(10);
+    await expect.poll(() => paginator.isLoading).toBe(false);
+    const gone = paginator.items!.map(({ id }) => id);
+    for (const id of gone) paginator.removeItem({ id });
+    await expect.poll(() => paginator.items![0]?.id).toBe(ids[gone.length]);
+    await expect.element(button).toBeVisible();
+  });
+
+  test('fills a window that has grown higher than the rows', async () => {
+    const Message = () => <Text style={{ height: 20 }} />;
+    const list = { additionalFlatListProps: { style: { maxHeight: 200 } } };
+    const { paginator } = await showChat({ list, Message });
+    await frames(45);
+    expect(paginator.items).toHaveLength(25);
+    (scroller() as HTMLElement).style.maxHeight = 'none';
+    await expect.poll(() => paginator.items!.length).toBe(50);
+  });
+
   test('pulls older pages until they fill the screen', async () => {
     const Message = () => <Text style={{ height: 10 }} />;
     const { paginator } = await showChat({ Message });
@@ -299,17 +319,32 @@ describe('jumps', () => {
     expect(offset()).toBeGreaterThan(10_000);
   });
 
-  test('a row that the phone’s list never reaches is tried from its estimated place, and given up', async () => {
+  /** Jumps in a list that, like the phone's, reaches only what it has laid out: `step` rows more at each try. */
+  async function jumpInSlowList(step: number) {
     const scrollToOffset = vi.fn();
-    function StuckList<Item>({ onScrollToIndexFailed, ref, ...props }: ConversationListProps<Item>) {
-      const scrollToIndex = ({ index }: { index: number }) =>
-        onScrollToIndexFailed?.({ averageItemLength: 50, highestMeasuredFrameIndex: 0, index });
+    const onReached = vi.fn();
+    function SlowList<Item>({ onScrollToIndexFailed, ref, ...props }: ConversationListProps<Item>) {
+      function scrollToIndex({ index }: { index: number }) {
+        const highestMeasuredFrameIndex = step * scrollToOffset.mock.calls.length;
+        if (index <= highestMeasuredFrameIndex) onReached();
+        else onScrollToIndexFailed?.({ averageItemLength: 50, highestMeasuredFrameIndex, index });
+      }
       if (typeof ref === 'function')
         ref({ scrollToEnd() {}, scrollToIndex, scrollToOffset, setNativeProps() {} });
       return <ConversationList {...props} />;
     }
-    const { ids, paginator } = await showChat({ list: { FlatList: StuckList } });
+    const { ids, paginator } = await showChat({ list: { FlatList: SlowList } });
     await paginator.jumpToMessage(ids.at(-21)!);
+    return { onReached, scrollToOffset };
+  }
+
+  test('a far row is tried for as long as the phone’s list comes nearer', async () => {
+    const { onReached } = await jumpInSlowList(1);
+    await expect.poll(() => onReached).toHaveBeenCalledOnce();
+  });
+
+  test('a row that the phone’s list never reaches is tried from its estimated place, and given up', async () => {
+    const { scrollToOffset } = await jumpInSlowList(0);
     await expect.poll(() => scrollToOffset).toHaveBeenCalledTimes(11);
     await frames(20);
     expect(scrollToOffset).toHaveBeenCalledTimes(11);

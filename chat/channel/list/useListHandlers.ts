@@ -10,19 +10,26 @@ import type { ScrollEvent, usePaging } from './usePaging';
 interface Params {
   list: ListRef;
   noteOffset: (offset: number) => void;
+  onDragBegin: () => void;
   paging: ReturnType<typeof usePaging>;
   scroll: ScrollStore;
 }
 
 /** What the list calls as it is laid out, scrolled and touched. Each handler keeps its identity. */
-export function useListHandlers(settings: MessageListSettings, { list, noteOffset, paging, scroll }: Params) {
+export function useListHandlers(
+  settings: MessageListSettings,
+  { list, noteOffset, onDragBegin, paging, scroll }: Params,
+) {
   const { additionalFlatListProps: given, attachmentPickerStore } = settings;
   const listHeight = useRef<number>(undefined);
+  const contentHeight = useRef(Number.POSITIVE_INFINITY);
+  const isShort = () => (listHeight.current ?? 0) >= contentHeight.current;
 
   return {
     onContentSizeChange: useStableCallback((width: number, height: number) => {
       given?.onContentSizeChange?.(width, height);
-      paging.pageIfShort(() => (listHeight.current ?? 0) >= height);
+      contentHeight.current = height;
+      paging.pageIfShort(isShort);
     }),
     onLayout: useStableCallback((event: LayoutChangeEvent) => {
       const { height } = event.nativeEvent.layout;
@@ -30,6 +37,7 @@ export function useListHandlers(settings: MessageListSettings, { list, noteOffse
       // A lifted message must land where its row now is.
       if (height !== listHeight.current) bumpOverlayLayoutRevision(height - (listHeight.current ?? height));
       listHeight.current = height;
+      paging.pageIfShort(isShort);
     }),
     onMomentumScrollEnd: paging.pageOnDrag,
     onScroll: useStableCallback((event: ScrollEvent) => {
@@ -39,7 +47,10 @@ export function useListHandlers(settings: MessageListSettings, { list, noteOffse
       paging.pageOnScroll(event);
       settings.onListScroll?.(event);
     }),
-    onScrollBeginDrag: paging.pageOnDrag,
+    onScrollBeginDrag: useStableCallback((event: ScrollEvent) => {
+      onDragBegin();
+      paging.pageOnDrag(event);
+    }),
     onScrollEndDrag: paging.pageOnDrag,
     onTouchEnd: useStableCallback(() => {
       if (!attachmentPickerStore.state.getLatestValue().selectedPicker) return;

@@ -30,7 +30,13 @@ export function useMessageListView(settings: MessageListSettings) {
   const focus = useFocusScroll(list, paginator, messages.processedMessageList);
   const visible = useVisibleRows(settings, paginator, messages);
   const newestEnd = useNewestEnd(settings, { list, messages: messages.rawMessageList, paginator });
-  const handlers = useListHandlers(settings, { list, noteOffset: newestEnd.noteOffset, paging, scroll });
+  const handlers = useListHandlers(settings, {
+    list,
+    noteOffset: newestEnd.noteOffset,
+    onDragBegin: focus.stopRetrying,
+    paging,
+    scroll,
+  });
   const accessibility = useScrollToBottomAccessibilityAction({
     accessibilityActions: given?.accessibilityActions,
     onAccessibilityAction: given?.onAccessibilityAction,

@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
-import type { MessagePaginator } from '../../../clients/chat';
+import type { MessagePaginator, MessagePaginatorState } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
+import { useStateStore } from '../../root/useStateStore';
 import { useMessageListPagination } from './useMessageListPagination';
 
 export type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
@@ -11,6 +12,9 @@ const SCREENS_AHEAD = 4;
 /** A bounded window drops at one end what it gains at the other, so it pages only at its very ends. */
 const BOUNDED_REACH = 100;
 const SHORT_CONTENT_DELAY_MS = 500;
+
+const selectIsEmptied = ({ hasMoreHead, isLoading, items, lastQueryError }: MessagePaginatorState) =>
+  hasMoreHead && !items?.length && !isLoading && !lastQueryError;
 
 /** Decides when the list asks for a page. */
 export function usePaging(paginator: MessagePaginator, isBounded: boolean) {
@@ -36,6 +40,12 @@ export function usePaging(paginator: MessagePaginator, isBounded: boolean) {
   });
 
   useEffect(() => () => clearTimeout(shortContentTimer.current), []);
+
+  // When all that a reader in history saw has gone by age, there is no list left to drag.
+  const isEmptied = useStateStore(paginator.state, selectIsEmptied);
+  useEffect(() => {
+    if (isEmptied) void loadMoreRecent();
+  }, [isEmptied, loadMoreRecent]);
 
   return { ...flags, pageIfShort, pageOnDrag, pageOnScroll };
 }

@@ -1,0 +1,73 @@
+import { useEffect, useImperativeHandle, useRef } from 'react';
+import type { FlatList } from 'react-native';
+import type { ConversationListHandle, ConversationListProps } from './types';
+
+/** Long enough for the rows around a target, and the pages beside them, to be laid out. */
+const HOLD_MS = 2000;
+
+interface Target {
+  key: string;
+  params: Parameters<ConversationListHandle['scrollToIndex']>[0];
+  until: number;
+}
+
+/**
+ * The toolkit's list aims at a row once, by guessed heights, and a page that arrives ends its scroll halfway.
+ * So it aims again whenever its content changes, until the reader or its owner scrolls. Returns the list's props.
+ */
+export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProps<Item>, 'layout'>) {
+  const list = useRef<FlatList<Item>>(null);
+  const target = useRef<Target>(undefined);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const latest = useRef(props);
+  latest.current = props;
+
+  function keys() {
+    const { data, keyExtractor } = latest.current;
+    return Array.from(data ?? [], (item, index) => keyExtractor?.(item, index) ?? String(index));
+  }
+
+  function aimAgain() {
+    const { current } = target;
+    if (!current || Date.now() > current.until) return;
+    const index = keys().indexOf(current.key);
+    if (index >= 0) list.current?.scrollToIndex({ ...current.params, index });
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `keys` reads only a ref
+  useImperativeHandle(
+    ref,
+    (): ConversationListHandle => ({
+      scrollToEnd(params) {
+        target.current = undefined;
+        list.current?.scrollToEnd(params);
+      },
+      scrollToIndex(params) {
+        target.current = { key: keys()[params.index] ?? '', params, until: Date.now() + HOLD_MS };
+        list.current?.scrollToIndex(params);
+      },
+      scrollToOffset(params) {
+        target.current = undefined;
+        list.current?.scrollToOffset(params);
+      },
+      setNativeProps: (native) => list.current?.setNativeProps(native),
+    }),
+    [],
+  );
+
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const onContentSizeChange: typeof props.onContentSizeChange = (width, height) => {
+    props.onContentSizeChange?.(width, height);
+    clearTimeout(timer.current);
+    // The rows tell their new places after the content has told its size.
+    timer.current = setTimeout(aimAgain);
+  };
+
+  const onScrollBeginDrag: typeof props.onScrollBeginDrag = (event) => {
+    target.current = undefined;
+    props.onScrollBeginDrag?.(event);
+  };
+
+  return { ...props, onContentSizeChange, onScrollBeginDrag, ref: list };
+}
