@@ -1,5 +1,6 @@
 export { showAlert } from './alert/alert';
 export type { AlertButton, AlertOptions } from './alert/types';
+export { useFocusBackAfterAlert } from './alert/useFocusBackAfterAlert';
 export { type AppStateStatus, appState } from './appState';
 export { onBackPress } from './back';
 export { copyText } from './clipboard';

@@ -28,6 +28,10 @@ export async function renderChannelList({ props, service, ...options }: Options 
   const view = render(list(), { ...options, client });
   return {
     ...setup,
+    leaveAndReturn() {
+      view.rerender(null);
+      view.rerender(list());
+    },
     redraw: (more?: Partial<ChannelListProps>) => view.rerender(list(more)),
     row: (title: string) =>
       page.getByTestId('channel-preview-button').filter({

@@ -13,6 +13,16 @@ const FAMILY = ['Family', 'Ben Berg', 'Grandma Rose', 'Summer trip'];
 
 const scroller = () => page.getByTestId('channel-list-view').element();
 
+function titlesAtEnd<Titles>(titles: () => Titles) {
+  scroller().scrollTop = scroller().scrollHeight;
+  return titles();
+}
+
+/** The list hears of a new length a few frames late. */
+async function letListSettle() {
+  for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame);
+}
+
 function familyService() {
   const service = new FakeService();
   addFamilyChats(service);
@@ -70,20 +80,40 @@ describe('loading', () => {
   it('keeps its rows when a later page fails, and goes on after a press on the strip', async () => {
     muteWarnings();
     const { service, titles } = await renderChannelList({ service: manyChats(70) });
-    const titlesAtEnd = () => {
-      scroller().scrollTop = scroller().scrollHeight;
-      return titles();
-    };
     await expect.poll(titles).toContain('Chat 0');
     const mend = service.fail('queryChannels');
-    await expect.poll(titlesAtEnd).toContain('Chat 29');
+    await expect.poll(() => titlesAtEnd(titles)).toContain('Chat 29');
     await expect.element(page.getByTestId('channel-loading-error')).toBeVisible();
 
     mend();
     await page.getByTestId('channel-loading-error').click();
-    await expect.poll(titlesAtEnd).toContain('Chat 69');
+    await expect.poll(() => titlesAtEnd(titles)).toContain('Chat 69');
     expect(page.getByTestId('channel-loading-error').query()).toBeNull();
     expect(titles()).not.toContain('Chat 20');
+  });
+
+  it('does not ask again and again for a page that is slow to fail', async () => {
+    muteWarnings();
+    const { service, titles } = await renderChannelList({ service: manyChats(70) });
+    await expect.poll(titles).toContain('Chat 0');
+    const release = service.hold('queryChannels');
+    service.fail('queryChannels');
+    const spinner = page.getByTestId('channel-list-footer-loading-indicator');
+    await expect.poll(() => titlesAtEnd(titles) && spinner.query()).not.toBeNull();
+    await letListSettle();
+    release();
+    await expect.element(page.getByTestId('channel-loading-error')).toBeVisible();
+    await letListSettle();
+    expect(service.callsOf('queryChannels')).toHaveLength(2);
+  });
+
+  it('pages on through chats that it already holds after a gap in the events', async () => {
+    const { client, titles } = await renderChannelList({ service: manyChats(130) });
+    await expect.poll(() => titlesAtEnd(titles)).toContain('Chat 29');
+    await expect.poll(() => client.channelManager.loaded().length).toBeGreaterThan(30);
+    client.channelManager.distrust();
+    await client.channelManager.recover();
+    await expect.poll(() => titlesAtEnd(titles), { timeout: 25_000 }).toContain('Chat 129');
   });
 
   it('says that it is reconnecting while there is no network', async () => {
@@ -142,6 +172,34 @@ describe('among 500 chats', () => {
     await expect.poll(() => titles().slice(0, 5)).toEqual(['Chat 3', 'Chat 0', 'Chat 1', 'Chat 2', 'Chat 4']);
     expect(Object.keys(takeDraws())).toEqual(['3']);
     expect(animate).toHaveBeenCalledTimes(4);
+  });
+
+  it.each([
+    ['at a known height', {}],
+    ['that must be measured', { ListHeaderComponent: () => null }],
+  ])('comes back to where it was left, with rows %s', async (_, components) => {
+    const { leaveAndReturn, row, titles } = await renderChannelList({ components, service: manyChats(500) });
+    await expect.poll(titles).toContain('Chat 0');
+    const offset = 15 * CHANNEL_ROW_HEIGHT + 20;
+    const scrollThere = () => {
+      scroller().scrollTop = offset;
+      return scroller().scrollTop;
+    };
+    await expect.poll(scrollThere).toBe(offset);
+    await expect.poll(titles).toContain('Chat 29');
+    await letListSettle();
+    const topOfRow = () => row('Chat 18').element().getBoundingClientRect().top;
+    const top = topOfRow();
+
+    leaveAndReturn();
+    expect(topOfRow()).toBe(top);
+    await letListSettle();
+    expect(topOfRow()).toBe(top);
+
+    scroller().scrollTop = 0;
+    await expect
+      .poll(() => titles().slice(0, 14))
+      .toEqual(Array.from({ length: 14 }, (_, at) => `Chat ${at}`));
   });
 
   it('brings a chat that was not loaded to the top', async () => {

@@ -13,6 +13,7 @@ import { ChannelPreview } from '../row/ChannelPreview';
 import { MovingCell } from './MovingCell';
 import { PullToRefresh } from './PullToRefresh';
 import { stackedRows } from './stackedRows';
+import { useKeptPlace } from './useKeptPlace';
 import { useRowWindow } from './useRowWindow';
 
 type FromContext = Pick<
@@ -48,16 +49,26 @@ function StatusIndicator({ error, refreshList }: Pick<ViewProps, 'error' | 'refr
   return error ? <ChannelListHeaderErrorIndicator onPress={refreshList} /> : null;
 }
 
-/** The list reports its end once for each length, so a page that failed or was dropped is asked for again here. */
-function useEndReached({ channels, error, hasNextPage, loadNextPage, refreshing }: ViewProps) {
+/**
+ * The list reports its end once for each height of its content. So a page that was dropped, or brought no new row,
+ * is followed up here; and after a failure nothing is asked for, or the spinner's going would start the next try.
+ */
+function useEndReached({
+  channels,
+  error,
+  hasNextPage,
+  loadingNextPage,
+  loadNextPage,
+  refreshing,
+}: ViewProps) {
   const lengthAtEnd = useRef(-1);
+  const mayLoad = hasNextPage && !error && !loadingNextPage && !refreshing;
   const loadIfAtEnd = useStableCallback(() => {
-    if (hasNextPage && lengthAtEnd.current === channels?.length) void loadNextPage();
+    if (mayLoad && lengthAtEnd.current === channels?.length) void loadNextPage();
   });
-  const isInOrder = !error && !refreshing;
   useEffect(() => {
-    if (isInOrder) loadIfAtEnd();
-  }, [isInOrder, loadIfAtEnd]);
+    if (mayLoad) loadIfAtEnd();
+  }, [loadIfAtEnd, mayLoad]);
 
   return useStableCallback(() => {
     lengthAtEnd.current = channels?.length ?? -1;
@@ -70,11 +81,13 @@ function Rows(props: ViewProps) {
   const styles = useStyles();
   const slots = useComponentsContext();
   const rowWindow = useRowWindow();
+  const keptPlace = useKeptPlace(props.channels?.length ?? 0, rowWindow, props.setFlatListRef);
   const onEndReached = useEndReached(props);
 
   return (
     <FlatList
       {...rowWindow}
+      {...keptPlace}
       CellRendererComponent={MovingCell}
       contentContainerStyle={[!!props.channels?.length && stackedRows, styles.flatListContent]}
       data={props.channels}
@@ -90,7 +103,6 @@ function Rows(props: ViewProps) {
       ListHeaderComponent={slots.ListHeaderComponent}
       onEndReached={onEndReached}
       onEndReachedThreshold={props.loadMoreThreshold}
-      ref={props.setFlatListRef}
       refreshControl={<PullToRefresh onRefresh={refreshList} refreshing={refreshing} />}
       renderItem={renderItem}
       style={styles.flatList}

@@ -19,15 +19,17 @@ const selectAll = (state: PagedState<ChatChannel>) => state;
 
 /** A query that is asked for while another runs is dropped. */
 function useQueryRunner(paginator: ChannelPaginator) {
-  const [running, setRunning] = useState<QueryKind>();
+  const [running, setRunning] = useState<{ kind: QueryKind }>();
   const run = useStableCallback(async (kind: QueryKind) => {
     if (paginator.isLoading) return;
-    setRunning(kind);
+    const query = { kind };
+    setRunning(query);
     // The user learns of a failure through the paginator's state.
     await QUERIES[kind](paginator).catch((error) => console.warn(error));
-    setRunning(undefined);
+    // The paginator's state tells of the end first, so the next query may have begun by now.
+    setRunning((latest) => (latest === query ? undefined : latest));
   });
-  return { run, running };
+  return { run, running: running?.kind };
 }
 
 export function usePaginatedChannels({ paginator }: { paginator: ChannelPaginator }) {

@@ -1,9 +1,9 @@
-import { useMemo } from 'react';
 import { Text } from 'react-native';
 import type { ChatChannel, Message } from '../../../clients/chat';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { convertTimestampToDate, getCalendarDateStringForA11y, getDateString } from '../../root/i18n/dates';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { useRedrawEachDay } from '../../root/viewHooks/useRedrawEachDay';
 import { createStyles } from '../../theme/createStyles';
 import { smallText } from '../../ui/textStyles';
 
@@ -18,25 +18,21 @@ export interface ChannelPreviewStatusProps {
 export function ChannelPreviewStatus({ formatLatestMessageDate, lastMessage }: ChannelPreviewStatusProps) {
   const styles = useStyles();
   const { t, tDateTimeParser, userLanguage } = useTranslationContext();
-  const messageCreatedAt = lastMessage?.created_at;
-  const { spoken, written } = useMemo(() => {
-    const time = { messageCreatedAt, tDateTimeParser };
-    return {
-      spoken: getCalendarDateStringForA11y({
-        ...time,
-        calendarFormatOverrides: { sameDay: 'LT' },
-        userLanguage,
-      }),
-      written: getDateString({ ...time, t, timestampTranslationKey: 'timestamp.ChannelPreviewStatus' }),
-    };
-  }, [messageCreatedAt, t, tDateTimeParser, userLanguage]);
+  useRedrawEachDay();
+  const date = convertTimestampToDate(lastMessage?.created_at);
+  const time = { messageCreatedAt: date, tDateTimeParser };
+  const spoken = getCalendarDateStringForA11y({
+    ...time,
+    calendarFormatOverrides: { sameDay: 'LT' },
+    userLanguage,
+  });
   const label = useA11yLabel('channelPreview.lastMessage.accessibilityLabel', { date: spoken });
 
-  const date = convertTimestampToDate(messageCreatedAt);
   if (!date) return null;
   return (
     <Text accessibilityLabel={label} style={styles.date} testID="channel-preview-timestamp">
-      {formatLatestMessageDate?.(date).toString() ?? written}
+      {formatLatestMessageDate?.(date).toString() ??
+        getDateString({ ...time, t, timestampTranslationKey: 'timestamp.ChannelPreviewStatus' })}
     </Text>
   );
 }

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { directCid, FAMILY_CID, FakeService, ME, makeAttachment } from '../../../clients/chat/testing';
 import { connectClient, renderChannelList, renderHook } from '../../testing';
@@ -121,4 +121,18 @@ it('caps the unread badge but not its label, and hides it in a muted chat', asyn
   await (await open(FAMILY_CID)).mute();
   await expect.element(row('Family').getByTestId('channel-preview-muted-icon')).toBeVisible();
   expect(badge.query()).toBeNull();
+});
+
+it("calls a message yesterday's when the app comes to the front on the next day", async () => {
+  const { cid, service } = await renderRow({ with: ['ben'] });
+  service.say(cid, 'ben', 'Good night');
+  const time = page.getByTestId('channel-preview-timestamp');
+  await expect.element(time).toHaveTextContent(/\d:\d\d/);
+
+  const tomorrow = new Date();
+  tomorrow.setDate(tomorrow.getDate() + 1);
+  vi.setSystemTime(tomorrow);
+  onTestFinished(() => void vi.useRealTimers());
+  document.dispatchEvent(new Event('visibilitychange'));
+  await expect.element(time).toHaveTextContent('Yesterday');
 });

@@ -83,6 +83,16 @@ describe('the sheet', () => {
     expect(service.callsOf('deleteChannel')).toEqual([]);
   });
 
+  it('gives the focus back to the row after a question that outlasted it', async () => {
+    const { row } = await setUp();
+    row('Ben Berg').element().focus();
+    await userEvent.keyboard('{ContextMenu}');
+    await button('Leave Chat').click();
+    await expect.element(sheet).not.toBeInTheDocument();
+    await userEvent.keyboard('{Escape}');
+    await expect.element(row('Ben Berg')).toHaveFocus();
+  });
+
   it.each([
     {
       label: 'Pin Chat',

@@ -1,6 +1,7 @@
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { getDateString } from '../../root/i18n/dates';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { useRedrawEachDay } from '../../root/viewHooks/useRedrawEachDay';
 
 export interface StickyHeaderProps {
   /** Without it nothing is drawn. */
@@ -12,6 +13,7 @@ export interface StickyHeaderProps {
 export function StickyHeader({ date, dateString }: StickyHeaderProps) {
   const { DateHeader } = useComponentsContext();
   const { t, tDateTimeParser } = useTranslationContext();
+  useRedrawEachDay();
   if (!date) return null;
   const text =
     dateString ||

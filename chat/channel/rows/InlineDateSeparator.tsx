@@ -1,6 +1,7 @@
 import { Text, View } from 'react-native';
 import { getCalendarDateStringForA11y, getDateString } from '../../root/i18n/dates';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { useRedrawEachDay } from '../../root/viewHooks/useRedrawEachDay';
 import { createStyles } from '../../theme/createStyles';
 import { captionText, datePill } from './captionStyles';
 
@@ -12,6 +13,7 @@ export interface InlineDateSeparatorProps {
 export function InlineDateSeparator({ date: messageCreatedAt }: InlineDateSeparatorProps) {
   const styles = useStyles();
   const { t, tDateTimeParser, userLanguage } = useTranslationContext();
+  useRedrawEachDay();
   const spoken = getCalendarDateStringForA11y({ messageCreatedAt, tDateTimeParser, userLanguage });
   return (
     <View style={styles.container} testID="date-separator">

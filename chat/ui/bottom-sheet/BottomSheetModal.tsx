@@ -2,6 +2,7 @@ import type { PropsWithChildren } from 'react';
 import { type AccessibilityProps, Modal, type ModalProps, Pressable, StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, { css, useAnimatedStyle } from 'react-native-reanimated';
+import { useFocusBackAfterAlert } from '../../../platform';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useAnnounceOnShow } from '../../root/accessibility/useAnnounceOnShow';
 import { useResolvedModalAccessibilityProps } from '../../root/accessibility/useResolvedModalAccessibilityProps';
@@ -80,6 +81,7 @@ function BottomSheetModalInner({ children, ...options }: BottomSheetModalProps) 
   const slideShut = () => context.close();
   const position = useAnimatedStyle(() => ({ transform: [{ translateY: translateY.get() }] }));
 
+  useFocusBackAfterAlert();
   const opened = useA11yLabel('uiComponents.bottomSheetModal.opened.accessibilityLabel');
   useAnnounceOnShow(true, opened, { delayMs: ANNOUNCE_DELAY_MS, priority: 'polite' });
 
