@@ -1,0 +1,179 @@
+// These functions are copied into the page as text: they may call each other, and nothing else of ours.
+
+/** Waits for the first frame of which `holds` is true, and gives the time at which the page had painted it. */
+export function timeOfPaint(holds = () => true) {
+  return new Promise<number>((resolve) => {
+    const stop = eachFrame(() => {
+      if (!holds()) return;
+      stop();
+      const { port1, port2 } = new MessageChannel();
+      port1.onmessage = () => resolve(performance.now());
+      port2.postMessage(0);
+    });
+  });
+}
+
+/** Calls `look` in every frame, until the returned function is called. */
+export function eachFrame(look: (now: number) => void) {
+  let request = requestAnimationFrame(function step(now) {
+    request = requestAnimationFrame(step);
+    look(now);
+  });
+  return () => cancelAnimationFrame(request);
+}
+
+/** When the event happened, which is earlier than when a busy page hears of it. */
+export function timeOfNext(type: string) {
+  return new Promise<number>((resolve) =>
+    addEventListener(type, ({ timeStamp }) => resolve(timeStamp), {
+      capture: true,
+      once: true,
+      passive: true,
+    }),
+  );
+}
+
+export function isOnScreen(element: Element) {
+  const { height, left, top, width } = element.getBoundingClientRect();
+  return element.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+}
+
+export function timeOfShowing(selector: string) {
+  return timeOfPaint(() => [...document.querySelectorAll(selector)].some(isOnScreen));
+}
+
+export function watchLoading(selector: string) {
+  let shift = 0;
+  let connectedAt: number | undefined;
+  new PerformanceObserver((list) => {
+    for (const entry of list.getEntries()) shift += entry.toJSON().value;
+  }).observe({ type: 'layout-shift' });
+  window.WebSocket = class extends WebSocket {
+    constructor(address: string | URL, protocols?: string | string[]) {
+      super(address, protocols);
+      this.addEventListener('open', ({ timeStamp }) => {
+        connectedAt ??= timeStamp;
+      });
+    }
+  };
+  const shown = timeOfShowing(selector);
+  return async () => ({ shownAt: await shown, connectedAt: connectedAt ?? Number.NaN, shift });
+}
+
+export function watchTapUntilShown(selector: string) {
+  const delay = timeOfNext('touchend').then(async (tappedAt) => (await timeOfShowing(selector)) - tappedAt);
+  return () => delay;
+}
+
+/** Only frames in which the list moved count: those of a list that stands still would flatter it. */
+export function watchScrolling(selector: string) {
+  const list = document.querySelector(selector)!;
+  const frames: number[] = [];
+  let hasMoved = false;
+  let last: number | undefined;
+  const noteMove = () => {
+    hasMoved = true;
+  };
+  list.addEventListener('scroll', noteMove, { passive: true });
+  const stop = eachFrame((now) => {
+    if (hasMoved && last) frames.push(now - last);
+    hasMoved = false;
+    last = now;
+  });
+  return () => {
+    stop();
+    list.removeEventListener('scroll', noteMove);
+    return frames;
+  };
+}
+
+export function offsetOf(selector: string) {
+  return Math.abs(document.querySelector(selector)!.scrollTop);
+}
+
+export function countElements() {
+  return document.getElementsByTagName('*').length;
+}
+
+/** The test ids of such elements on screen, from the top down. */
+export function idsOnScreen(selector: string) {
+  return [...document.querySelectorAll<HTMLElement>(selector)]
+    .filter(isOnScreen)
+    .map(({ dataset }) => dataset.testid ?? '');
+}
+
+/** The farthest that the element was painted from where it stood. */
+export function watchMovement(selector: string) {
+  const topNow = () => document.querySelector(selector)?.getBoundingClientRect().top ?? Infinity;
+  const start = topNow();
+  let farthest = 0;
+  let isWatching = true;
+  void (async () => {
+    while (isWatching) {
+      await timeOfPaint();
+      farthest = Math.max(farthest, Math.abs(topNow() - start));
+    }
+  })();
+  return () => {
+    isWatching = false;
+    return farthest;
+  };
+}
+
+/** For each key, the time from its press to the end of the frame with its letter. */
+export function watchTyping() {
+  const watching = new AbortController();
+  const options = { capture: true, signal: watching.signal };
+  const delays: Promise<number>[] = [];
+  let pressedAt = 0;
+  const notePress = ({ timeStamp }: Event) => {
+    pressedAt = timeStamp;
+  };
+  const delaySince = async (time: number) => (await timeOfPaint()) - time;
+  addEventListener('keydown', notePress, options);
+  addEventListener('input', () => delays.push(delaySince(pressedAt)), options);
+  return () => {
+    watching.abort();
+    return Promise.all(delays);
+  };
+}
+
+/** The lengths of the frames from now on, for as long as `goesOn` says. */
+export function framesWhile(goesOn: (elapsedMs: number) => boolean) {
+  const start = performance.now();
+  const frames: number[] = [];
+  let last: number | undefined;
+  return new Promise<number[]>((resolve) => {
+    const stop = eachFrame((now) => {
+      if (last) frames.push(now - last);
+      last = now;
+      if (goesOn(performance.now() - start)) return;
+      stop();
+      resolve(frames);
+    });
+  });
+}
+
+/** The delay counts from the moment at which the finger has been held for long enough. */
+export function watchLift(lifted: string, holdMs: number, riseMs: number) {
+  const result = timeOfNext('touchstart').then(async (touchedAt) => {
+    const delay = (await timeOfPaint(() => document.querySelector(lifted) !== null)) - touchedAt - holdMs;
+    return { delay, frames: await framesWhile((elapsedMs) => elapsedMs < riseMs) };
+  });
+  return () => result;
+}
+
+export function watchPuttingBack(backdrop: string) {
+  const frames = timeOfNext('touchend').then(() =>
+    framesWhile(() => document.querySelector(backdrop) !== null),
+  );
+  return () => frames;
+}
+
+export function framesOfFade(selector: string, ms: number) {
+  const { style } = document.querySelector<HTMLElement>(selector)!;
+  return framesWhile((elapsedMs) => {
+    style.opacity = `${1 - elapsedMs / ms}`;
+    return elapsedMs < ms;
+  });
+}
