@@ -202,6 +202,18 @@ describe('among 500 chats', () => {
       .toEqual(Array.from({ length: 14 }, (_, at) => `Chat ${at}`));
   });
 
+  it('stays where it is when a row in sight moves to the top', async () => {
+    const { service, titles } = await renderChannelList({ service: manyChats(500) });
+    await expect.poll(titles).toContain('Chat 0');
+    const offset = 15 * CHANNEL_ROW_HEIGHT;
+    scroller().scrollTop = offset;
+    await expect.poll(titles).toContain('Chat 29');
+    service.say('messaging:20', 'max', 'News');
+    await expect.poll(() => titles()[0]).toBe('Chat 20');
+    await letListSettle();
+    expect(scroller().scrollTop).toBe(offset);
+  });
+
   it('brings a chat that was not loaded to the top', async () => {
     const { service, titles } = await renderChannelList({ service: manyChats(500) });
     await expect.poll(titles).toContain('Chat 0');

@@ -23,8 +23,6 @@ export class MovingCell extends Component<Props> {
     if (topBefore === null || !element) return;
     this.slide?.cancel();
     const distance = topBefore - element.getBoundingClientRect().top;
-    // In a scrolled list the browser may have kept the row in its place.
-    if (distance === 0) return;
     const zIndex = distance > 0 ? 1 : 0;
     const from = { transform: `translateY(${distance}px)`, zIndex };
     this.slide = element.animate([from, { transform: 'none', zIndex }], SLIDE);
