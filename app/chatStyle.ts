@@ -146,9 +146,13 @@ function darkColor(token: string, color: string) {
 }
 
 const darkChatStyle: ThemeStyle = {
-  semantics: Object.fromEntries(
-    Object.entries(chatStyle.semantics).map(([token, color]) => [token, darkColor(token, color)]),
-  ),
+  semantics: {
+    ...Object.fromEntries(
+      Object.entries(chatStyle.semantics).map(([token, color]) => [token, darkColor(token, color)]),
+    ),
+    // The kit's rust, which marks the first unread message, looks like an alarm beside wine.
+    backgroundCoreHighlight: palette.wine900,
+  },
 };
 
 export const chatStyleFor = (scheme: string | null | undefined): ThemeStyle =>

@@ -13,6 +13,8 @@ export const textBox: typeof phoneTextBox = {
   growingStyle: {
     fieldSizing: 'content',
     outlineStyle: 'none',
+    // The line being written keeps clear of the box's edge once the text scrolls.
+    scrollPaddingBlock: '0.75em',
     scrollbarWidth: 'thin',
   } as object as TextStyle,
 

@@ -74,7 +74,7 @@ const styles = StyleSheet.create({
   control: { alignSelf: 'stretch', justifyContent: 'center' },
   // The character stands low in its line.
   back: { width: 44, alignItems: 'center', paddingBottom: 6 },
-  title: { flex: 1 },
+  title: { flex: 1, paddingEnd: 10 },
   titleAtEdge: { paddingStart: 10 },
   button: { paddingHorizontal: 10 },
 });

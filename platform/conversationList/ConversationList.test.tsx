@@ -158,13 +158,21 @@ describe('at the newest end', () => {
     expect(onScroll).not.toHaveBeenCalled();
   });
 
-  test('a new row pushes the others up without a jerk, however wrong its guess', async () => {
-    const view = show({ data: items(0, 99), ...FOLLOWING });
+  const header = (height: number) => ({ ListHeaderComponent: <View style={{ height }} /> });
+  const withRow = (height: number, oldest = 0) => ({ data: [{ height, id: 100 }, ...items(oldest, 99)] });
+  test.each<[string, Props, Props, number]>([
+    ['a new row, however wrong its guess', {}, withRow(400), 400],
+    ['a new row in a list that does not fill the screen', { data: items(98, 99) }, withRow(40, 98), 40],
+    ['a header that comes', {}, header(50), 50],
+    ['a header that goes', header(50), header(0), -50],
+    ['a low row in the place of the header', header(50), { ...header(0), ...withRow(30) }, -20],
+  ])('the rows make way without a jerk for %s', async (_, before, change, rise) => {
+    const view = show({ data: items(0, 99), ...FOLLOWING, ...before });
     await painted();
-    const { top } = boxOf(95);
-    view.update({ data: [{ height: 400, id: 100 }, ...items(0, 99)] });
-    expect(Math.abs(boxOf(95).top - top)).toBeLessThanOrEqual(2);
-    await expect.poll(() => Math.round(top - boxOf(95).top)).toBe(400);
+    const { top } = boxOf(98);
+    view.update(change);
+    expect(Math.abs(boxOf(98).top - top)).toBeLessThanOrEqual(2);
+    await expect.poll(() => Math.round(top - boxOf(98).top)).toBe(rise);
   });
 
   test('the newest row stays in sight when it grows, and when the composer does', async () => {

@@ -396,6 +396,7 @@ test('a floating composer covers neither the newest message nor the button', asy
   messageInputHeightStore.setHeight(160);
   await expect.poll(() => boxOf(ids.at(-1)!)?.bottom).toBe(SCREEN - 160);
 
+  scroller().dispatchEvent(new WheelEvent('wheel'));
   await scrollBy(400);
   await expect.element(button).toBeVisible();
   expect(button.element().getBoundingClientRect().bottom).toBeLessThanOrEqual(SCREEN - 160 - 32);

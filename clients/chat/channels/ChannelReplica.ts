@@ -105,6 +105,7 @@ export class ChannelReplica {
     if (messages.isGone(incoming.id)) return undefined;
     const message = isNew || messages.get(incoming.id) ? messages.merge(incoming) : undefined;
     const record = messages.get(incoming.id)?.record ?? incoming;
+    if (isNew && record.user_id) this.channel.typing.noteMessage(record.user_id);
     if (record.user_id !== this.client.userId) this.noteOthers(record, isNew);
     else if (isNew) this.channel.cooldownTimer.noteOwnMessage(record.created_at);
     if (isNew && record.parent_id) this.client.threads.noteReply(this.channel, record);
@@ -182,7 +183,6 @@ export class ChannelReplica {
   private noteOthers(record: MessageRecord, isNew: boolean): void {
     const { channel } = this;
     if (record.parent_id) channel.threads.get(record.parent_id)?.noteReply(record, isNew);
-    if (isNew && record.user_id) channel.typing.forget(record.user_id);
     if (!isShownInChannel(record)) return;
     channel.reads.note(record, isNew);
     if (isNew) this.client.messageDeliveryReporter.noteArrival(channel);

@@ -32,9 +32,17 @@ export class Typing {
   async stop(parentId?: string): Promise<void> {
     const { own } = this;
     if (!own) return;
-    own.cancelStop();
-    this.own = undefined;
+    this.endOwn();
     await this.announce('typing.stop', parentId ?? own.parentId);
+  }
+
+  /**
+   * A message ends its sender's typing for everyone, so sending announces no stop: that would overtake the message,
+   * and the others' lists would drop before they rise.
+   */
+  noteMessage(senderId: string): void {
+    if (senderId === this.channel.getClient().userId) this.endOwn();
+    else this.forget(senderId);
   }
 
   receive({ type, user_id, parent_id }: TypingSignal): void {
@@ -53,7 +61,12 @@ export class Typing {
     publishContent(state, { typing: { ...state.typing, [user_id]: entry } });
   }
 
-  forget(userId: string): void {
+  private endOwn(): void {
+    this.own?.cancelStop();
+    this.own = undefined;
+  }
+
+  private forget(userId: string): void {
     const cancelExpiry = this.expiries.get(userId);
     if (!cancelExpiry) return;
     cancelExpiry();

@@ -174,6 +174,7 @@ export class MessageComposer {
   clear(): void {
     this.cancelUploads();
     this.empty();
+    if (this.drafts) void this.channel.stopTyping(this.threadId);
   }
 
   /** Tells the user of a failure or refusal that concerns this composer. */
@@ -287,9 +288,7 @@ export class MessageComposer {
 
   private empty(): void {
     this.load({});
-    if (!this.drafts) return;
-    void this.channel.stopTyping(this.threadId);
-    void this.drafts.flush();
+    void this.drafts?.flush();
   }
 
   /** Those of an edited message that is still on its way belong to that message. */

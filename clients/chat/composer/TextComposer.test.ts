@@ -88,14 +88,16 @@ test('a command is refused while quoting, and the user is told', async () => {
   expect(client.notifications.notifications).toMatchObject([{ metadata: { reason: 'quoted_message' } }]);
 });
 
-test('typing is announced once, and ends with the send; moving the caret changes nothing', async () => {
+test('typing is announced once for each message, and its end only when none is sent; moving the caret changes nothing', async () => {
   const { composer, service } = await openComposer();
   for (const text of ['H', 'Hi', 'Hi!']) type(composer, text);
   const before = composer.editingAuditState.getLatestValue();
   type(composer, 'H|i!');
   expect(composer.editingAuditState.getLatestValue()).toBe(before);
   await composer.send();
+  type(composer, 'And');
+  composer.clear();
   await expect
     .poll(() => service.callsOf('sendTyping'))
-    .toEqual(['typing.start', 'typing.stop'].map((signal) => ({ cid: FAMILY_CID, type: signal })));
+    .toEqual(['start', 'start', 'stop'].map((signal) => ({ cid: FAMILY_CID, type: `typing.${signal}` })));
 });

@@ -31,7 +31,7 @@ export class Glide {
 
   /** Only before the first step: later it would show as a jerk. */
   lengthen(extra: number): void {
-    if (this.progress === 0 && this.distance > 0) this.distance = Math.max(0, this.distance + extra);
+    if (this.progress === 0 && this.distance !== 0) this.distance += extra;
   }
 
   advance(now: number): void {

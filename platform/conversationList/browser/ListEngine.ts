@@ -58,7 +58,7 @@ export class ListEngine<Item> implements ConversationListHandle {
     for (const part of [element, content, header]) this.resizes.observe(part, { box: 'border-box' });
     element.addEventListener('scroll', this.onScroll, { passive: true });
     const stopWatchingDrags = watchDragging(element, (phase) => {
-      if (phase === 'onScrollBeginDrag') this.glide = undefined;
+      if (phase === 'onScrollBeginDrag') this.endGlide();
       this.reporter.tellDrag(this.props, phase, this.metrics);
     });
     // After the watcher, for which these keys begin a drag.
@@ -117,9 +117,8 @@ export class ListEngine<Item> implements ConversationListHandle {
     this.scroller.setEnabled(scrollEnabled);
   }
 
-  private glideTo(goal: () => number, animated?: boolean | null): void {
+  private glideTo(goal: () => number, animated?: boolean | null, from = this.scroller.offset): void {
     const reachable = () => Math.max(0, Math.min(goal(), this.scroller.maxOffset));
-    const from = this.scroller.offset;
     // A list that opens at some row is simply there.
     this.glide = new Glide(reachable, {
       animated: animated !== false && this.hasBeenSeen,
@@ -127,9 +126,14 @@ export class ListEngine<Item> implements ConversationListHandle {
       screen: this.height,
     });
     this.isGoingUp = reachable() > from;
-    this.scroller.moveTo(this.glide.offset);
+    this.scroller.slideTo(this.glide.offset);
     this.coverScreen();
     this.requestFrame();
+  }
+
+  private endGlide(): void {
+    this.glide = undefined;
+    this.scroller.displace(0);
   }
 
   private readonly onScroll = () => {
@@ -158,7 +162,7 @@ export class ListEngine<Item> implements ConversationListHandle {
     this.hasBeenSeen = true;
     if (glide) {
       glide.advance(now);
-      this.scroller.moveTo(glide.offset);
+      this.scroller.slideTo(glide.offset);
     }
     this.scroller.fitTrack();
     const missing = this.missingOnScreen();
@@ -169,7 +173,7 @@ export class ListEngine<Item> implements ConversationListHandle {
       if (missing.length > 0) this.drawAlso([...missing, ...this.rowsAhead()]);
     });
     this.prepareRows();
-    if (this.glide?.hasArrived) this.glide = undefined;
+    if (this.glide?.hasArrived) this.endGlide();
     if (this.glide) this.requestFrame();
   };
 
@@ -193,15 +197,14 @@ export class ListEngine<Item> implements ConversationListHandle {
     const isReplaced = shift === undefined && rows.indexOf(earlier.keyAt(0)) === undefined;
     const moved = (shift ?? 0) + this.headerHeight - headerHeight;
     if (isReplaced) {
-      this.glide = undefined;
+      this.endGlide();
       scroller.moveTo(0);
-    } else if (follows && hasNewRows) {
-      scroller.correct(offset, moved);
-      this.scrollToOffset({ offset: 0 });
+    } else if (follows && (hasNewRows || this.headerHeight !== headerHeight)) {
+      this.glideTo(() => 0, true, (this.glide?.offset ?? offset) + moved);
     } else if (this.glide) {
       // A new row slides in by its real height, not by its guess.
       if (follows) this.glide.lengthen(moved);
-      scroller.moveTo(this.glide.offset);
+      scroller.slideTo(this.glide.offset);
     } else if (keeping && !follows && !isOpening) scroller.correct(offset, moved);
   }
 

@@ -58,6 +58,17 @@ export class Scroller {
     this.remainder = Math.abs(missed) < 1 ? missed : 0;
   }
 
+  /** A step of a glide. It may lie beyond what can be scrolled: below the newest end, or in a list that is short. */
+  slideTo(offset: number): void {
+    this.moveTo(offset);
+    const missed = offset - this.known;
+    this.displace(Math.abs(missed) < 1 ? 0 : missed);
+  }
+
+  displace(down: number): void {
+    this.parts.content.style.translate = down ? `0 ${down}px` : '';
+  }
+
   correct(from: number, shift: number): void {
     if (shift !== 0) this.moveTo(from + shift + this.remainder);
   }
