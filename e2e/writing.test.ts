@@ -28,8 +28,7 @@ async function choose(person: Person, action: string, text: string) {
   await person.page.getByRole('menuitem').getByText(action).click();
 }
 
-test('messages typed without a pause arrive whole and in order', async () => {
-  await ann.textBox.click();
+test('messages typed at once and without a pause arrive whole and in order', async () => {
   await ann.page.keyboard.type('Who comes?\nWe leave at ten\nBring towls\n');
   await ben.sees(inList(ben, 'Bring towls'));
   expect(await list(ben).innerText()).toMatch(/Who comes\?.*We leave at ten.*Bring towls/s);

@@ -175,6 +175,16 @@ describe('at the newest end', () => {
     await expect.poll(() => Math.round(top - boxOf(98).top)).toBe(rise);
   });
 
+  test('the rows do not drop when the composer shrinks for a sent message', async () => {
+    const view = show({ data: items(0, 99), ...FOLLOWING });
+    view.update({}, 90);
+    await painted();
+    const { top } = boxOf(98);
+    view.update(withRow(200), 0);
+    expect(Math.abs(boxOf(98).top - top)).toBeLessThanOrEqual(2);
+    await expect.poll(() => Math.round(top - boxOf(98).top)).toBe(110);
+  });
+
   test('the newest row stays in sight when it grows, and when the composer does', async () => {
     const onLayout = vi.fn();
     const view = show({ data: items(0, 99), onLayout, ...FOLLOWING });

@@ -16,6 +16,7 @@ import {
   WithComponents,
 } from '../../../chat';
 import type { ChatChannel } from '../../../clients/chat';
+import { textBox } from '../../../platform';
 import { useIsHidden } from '../../hiddenMessages';
 import { TEXTS } from '../../texts';
 import { Bar } from '../../ui/Bar';
@@ -54,6 +55,8 @@ const styles = StyleSheet.create({ shrinking: { flex: 1, minHeight: 0 } });
 
 const OVERRIDES = { Message: TimedMessage, EmptyStateIndicator: NoMessages, AttachButton: Attach };
 const KEYBOARD_VIEW = { style: styles.shrinking };
+// A touch keyboard would cover what one came to read.
+const TEXT_BOX = { autoFocus: textBox.hasHardwareKeyboard() };
 
 interface ChatScreenProps {
   channel: ChatChannel;
@@ -76,6 +79,7 @@ export function ChatScreen({ channel, onBack, onInfo }: ChatScreenProps) {
             initialScrollToFirstUnreadMessage
             shouldRenderAttachmentPicker={false}
             additionalKeyboardAvoidingViewProps={KEYBOARD_VIEW}
+            additionalTextInputProps={TEXT_BOX}
             keyboardVerticalOffset={top}
           >
             <MessageList />

@@ -179,7 +179,7 @@ export class ListEngine<Item> implements ConversationListHandle {
 
   /** Takes in new rows and sizes, and keeps what the reader sees in its place. */
   private settle(rows: RowLayout, resized: Element[] = []): void {
-    const { headerHeight, rows: earlier, scroller } = this;
+    const { headerHeight, height, rows: earlier, scroller } = this;
     const keeping = this.props.maintainVisibleContentPosition;
     const offset = scroller.offsetBeforeChange;
     const wasDrawn = (key: string) => this.measuredKeys.has(key);
@@ -196,14 +196,16 @@ export class ListEngine<Item> implements ConversationListHandle {
     const hasNewRows = (rows.indexOf(earlier.keyAt(0)) ?? 0) > 0;
     const isReplaced = shift === undefined && rows.indexOf(earlier.keyAt(0)) === undefined;
     const moved = (shift ?? 0) + this.headerHeight - headerHeight;
+    // A sent message takes the room that the emptied composer gives back.
+    const risen = moved - (this.height - height);
     if (isReplaced) {
       this.endGlide();
       scroller.moveTo(0);
     } else if (follows && (hasNewRows || this.headerHeight !== headerHeight)) {
-      this.glideTo(() => 0, true, (this.glide?.offset ?? offset) + moved);
+      this.glideTo(() => 0, true, (this.glide?.offset ?? offset) + risen);
     } else if (this.glide) {
       // A new row slides in by its real height, not by its guess.
-      if (follows) this.glide.lengthen(moved);
+      if (follows) this.glide.lengthen(risen);
       scroller.slideTo(this.glide.offset);
     } else if (keeping && !follows && !isOpening) scroller.correct(offset, moved);
   }
