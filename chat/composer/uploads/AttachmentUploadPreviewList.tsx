@@ -11,6 +11,9 @@ import { useAttachmentManagerState } from '../composerState';
 import { Zooming } from '../Zooming';
 import { useSteadyRow } from './useSteadyRow';
 
+/** A card that filled the row would hide that there are more. */
+const NEIGHBOUR_IN_SIGHT = primitives.spacingLg;
+
 const idOf = ({ localMetadata }: LocalAttachment) => localMetadata.id;
 
 /** The attachments of the message that is being written, in one row that scrolls. */
@@ -28,7 +31,10 @@ export function AttachmentPreviewCell(props: ComponentProps<typeof Zooming>) {
 
 function PreviewRow({ attachments }: { attachments: LocalAttachment[] }) {
   const styles = useStyles();
-  const { measureCell, scrollProps, spacerWidth } = useSteadyRow(attachments.map(idOf));
+  const { measureCell, scrollProps, spacerWidth, viewportWidth } = useSteadyRow(attachments.map(idOf));
+  const maxWidth = viewportWidth
+    ? viewportWidth - (attachments.length > 1 ? NEIGHBOUR_IN_SIGHT : 0)
+    : undefined;
   return (
     <ScrollView
       contentContainerStyle={styles.cells}
@@ -44,7 +50,7 @@ function PreviewRow({ attachments }: { attachments: LocalAttachment[] }) {
         <AttachmentPreviewCell
           key={idOf(attachment)}
           onLayout={measureCell(idOf(attachment))}
-          style={styles.cell}
+          style={[styles.cell, { maxWidth }]}
         >
           {index > 0 && <View style={styles.separator} />}
           <Preview attachment={attachment} />

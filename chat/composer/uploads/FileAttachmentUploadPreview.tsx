@@ -51,7 +51,8 @@ export function FileAttachmentUploadPreview({
 }
 
 const useStyles = createStyles(({ messageComposer, semantics }) => ({
-  wrapper: messageComposer.fileAttachmentUploadPreview.wrapper,
+  // On a narrow phone the row has less room than a card's usual width.
+  wrapper: { flexShrink: 1, ...messageComposer.fileAttachmentUploadPreview.wrapper },
   // As high as a picture's tile in every state, so that the composer does not jump when an upload fails.
   card: {
     alignItems: 'center',

@@ -43,6 +43,16 @@ test('at a real keyboard, a caption can be typed as soon as a photo is added', a
   await expect.element(box).toHaveFocus();
 });
 
+test('a file shows whole on a narrow phone', async () => {
+  await page.viewport(320, 640);
+  onTestFinished(() => page.viewport(390, 844));
+  const { kit } = await renderComposer();
+  await kit.uploadNewFile(makePickedFile({ name: 'form.pdf', type: 'application/pdf' }));
+  const row = page.getByTestId('attachment-upload-preview-list');
+  await expect.element(row.getByText('form.pdf')).toBeVisible();
+  await expect.poll(() => row.element().scrollWidth - row.element().clientWidth).toBe(0);
+});
+
 test.each(['dismissed', 'left with its screen'])('an edit that is %s stops its uploads', async (way) => {
   const { kit, service, unmount } = await renderComposer();
   service.hold('upload');
