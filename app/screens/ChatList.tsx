@@ -19,6 +19,9 @@ function TimedPreview(props: ChannelPreviewMessageProps) {
   return useIsHidden(props.lastMessage?.id) ? null : <ChannelPreviewMessage {...props} />;
 }
 
+/** The next page is asked for so early that a fling does not run into the end of the list. */
+const SCREENS_AHEAD = 3;
+
 const OVERRIDES = { ChannelPreviewMessage: TimedPreview };
 
 /** It is registered at once: it then starts with the chats of the one before it, and no skeleton flashes. */
@@ -38,7 +41,7 @@ export function ChatList({ client, me, open }: ChatListProps) {
   const paginator = useMemo(() => createPaginator(client, me.id), [client, me.id]);
   return (
     <WithComponents overrides={OVERRIDES}>
-      <ChannelList paginator={paginator} onSelect={open} />
+      <ChannelList loadMoreThreshold={SCREENS_AHEAD} paginator={paginator} onSelect={open} />
     </WithComponents>
   );
 }

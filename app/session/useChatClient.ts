@@ -12,10 +12,14 @@ interface Connection {
   connectionNote: string;
 }
 
+/** The kit's 25 are two screens: a fling would use them up before the next page is there. */
+const MESSAGES_PER_PAGE = 100;
+
 // The chat root would hand over the reporter only once connected: too late for an app started without a network.
 const createClient = (key: string) =>
   new DravelChat(key, {
     client: { baseURL: TEST_DRAVEL || SERVER_ORIGIN, networkConnection: { statusReporter: followNetwork } },
+    messagePaginator: { pageSize: MESSAGES_PER_PAGE },
   });
 
 /** The member's connected chat client. After a change of name the screens keep the old one until the new is ready. */

@@ -10,7 +10,7 @@ import { type Figure, spread } from './table';
 export const FLING_SPEEDS = [4000, 8000];
 
 const SWIPE_EVERY_MS = 800;
-const MOST_SWIPES = 120;
+const MOST_SWIPES = 200;
 const BARE_SWIPES = 6;
 const BARE_ROW = '<p style="height: 40px">On my way, ten minutes. Start without me and keep me a plate.</p>';
 const BARE_LIST = `<main style="height: 100vh; overflow: auto">${BARE_ROW.repeat(2000)}</main>`;
@@ -79,7 +79,7 @@ async function magentaShare(picture: string) {
  */
 export async function blankPercent(page: Page, fling: Fling, row: string) {
   await page.addStyleTag({
-    content: `${fling.list} { background: #f0f !important } ${row} { background: #fff !important }`,
+    content: `${fling.list}, ${fling.list} > * { background: #f0f !important } ${row} { background: #fff !important }`,
   });
   const devTools = await devToolsOf(page);
   const pictures: string[] = [];

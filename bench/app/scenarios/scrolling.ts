@@ -8,6 +8,7 @@ import { countElements, offsetOf } from '../probes';
 import type { Figure } from '../table';
 
 const CHAT_LIST = byTestId('channel-list-view');
+const CHAT_ROW = `div:has(> ${byTestId('channel-preview-button')})`;
 const ROWS = 2000;
 const FILMED_ROWS = 700;
 const MEMORY_SPEED = 8000;
@@ -24,16 +25,26 @@ const backThrough = (page: Page, rows: number, speed: number): Fling => ({
   speed,
 });
 
-export async function flingChats({ reader }: Stage): Promise<Figure[]> {
-  const { page } = reader;
+/** Loads the app anew, so that the pages of chats arrive during the fling. */
+async function downThrough(page: Page, rows: number, speed: number): Promise<Fling> {
+  await page.reload();
+  const { height } = (await page.locator(CHAT_ROW).first().boundingBox())!;
+  await sleep(PAUSE_MS);
+  const end = rows * height - page.viewportSize()!.height;
+  return {
+    isFarEnough: async () => (await ask(page, offsetOf, CHAT_LIST)) >= end,
+    list: CHAT_LIST,
+    speed: -speed,
+  };
+}
+
+export async function flingChats({ reader: { page } }: Stage): Promise<Figure[]> {
+  const { chats } = FAMILIES.manyChats;
   const figures: Figure[] = [];
   for (const speed of FLING_SPEEDS) {
-    await page.reload();
-    const row = (await page.getByTestId('channel-preview-button').first().boundingBox())!;
-    await sleep(PAUSE_MS);
-    const end = FAMILIES.manyChats.chats * row.height - page.viewportSize()!.height;
-    const isFarEnough = async () => (await ask(page, offsetOf, CHAT_LIST)) >= end;
-    figures.push(...(await flingFigures(page, { isFarEnough, list: CHAT_LIST, speed: -speed })));
+    figures.push(...(await flingFigures(page, await downThrough(page, chats, speed))));
+    const value = await blankPercent(page, await downThrough(page, chats / 2, speed), CHAT_ROW);
+    figures.push({ name: `  blank share of the list, over ${chats / 2} rows`, value, unit: '%' });
   }
   return figures;
 }

@@ -209,9 +209,12 @@ describe('among 500 chats', () => {
     scroller().scrollTop = offset;
     await expect.poll(titles).toContain('Chat 29');
     service.say('messaging:20', 'max', 'News');
-    await expect.poll(() => titles()[0]).toBe('Chat 20');
+    await expect.poll(titles).not.toContain('Chat 20');
     await letListSettle();
     expect(scroller().scrollTop).toBe(offset);
+
+    scroller().scrollTop = 0;
+    await expect.poll(() => titles()[0]).toBe('Chat 20');
   });
 
   it('brings a chat that was not loaded to the top', async () => {

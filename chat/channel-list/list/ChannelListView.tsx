@@ -10,6 +10,7 @@ import { type ChannelsContextValue, useChannelsContext } from '../../root/contex
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { ChannelPreview } from '../row/ChannelPreview';
+import { EvenList } from './EvenList';
 import { MovingCell } from './MovingCell';
 import { PullToRefresh } from './PullToRefresh';
 import { stackedRows } from './stackedRows';
@@ -83,9 +84,11 @@ function Rows(props: ViewProps) {
   const rowWindow = useRowWindow();
   const keptPlace = useKeptPlace(props.channels?.length ?? 0, rowWindow, props.setFlatListRef);
   const onEndReached = useEndReached(props);
+  const hasOwnProps = Object.keys(props.additionalFlatListProps ?? {}).length > 0;
+  const List = rowWindow.getItemLayout && !hasOwnProps ? EvenList : FlatList;
 
   return (
-    <FlatList
+    <List
       {...rowWindow}
       {...keptPlace}
       CellRendererComponent={MovingCell}

@@ -1,7 +1,7 @@
 import { Component, createRef } from 'react';
 import { type CellRendererProps, View } from 'react-native';
 
-type Props = CellRendererProps<unknown>;
+type Props = Partial<CellRendererProps<unknown>>;
 
 const SLIDE = { duration: 250, easing: 'cubic-bezier(0.2, 0, 0, 1)' };
 

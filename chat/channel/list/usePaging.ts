@@ -7,8 +7,8 @@ import { useMessageListPagination } from './useMessageListPagination';
 
 export type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 
-/** A fling covers this much while a page is on its way. */
-const SCREENS_AHEAD = 4;
+/** What the list draws ahead, and what a fling covers while a page is on its way. */
+const SCREENS_AHEAD = 8;
 /** A bounded window drops at one end what it gains at the other, so it pages only at its very ends. */
 const BOUNDED_REACH = 100;
 const SHORT_CONTENT_DELAY_MS = 500;

@@ -23,17 +23,17 @@ export const asDynamicKey = (key: string) => key as DynamicKey;
 
 const MOST_REMEMBERED_TEXTS = 1000;
 
-const isText = (value: unknown) => typeof value === 'string';
+const isPlain = (value: unknown) => typeof value === 'string' || typeof value === 'number';
 
 export function createTranslator(engine: i18n): Translator {
-  // Every row of a list asks for the same few texts, at most with a name in them.
+  // Every row of a list asks for the same few texts, at most with a name or a count in them.
   const remembered = new Map<string, string>();
 
   return (key: string, second?: string | TextParameters, third?: TextParameters) => {
     const defaultValue = typeof second === 'string' ? second : undefined;
     const parameters = typeof second === 'object' ? second : third;
     const translate = () => engine.t(key, { defaultValue, ...parameters });
-    if (parameters && !Object.values(parameters).every(isText)) return translate();
+    if (parameters && !Object.values(parameters).every(isPlain)) return translate();
 
     const question = second || third ? JSON.stringify([key, defaultValue, parameters]) : key;
     const text = remembered.get(question) ?? translate();

@@ -1,9 +1,10 @@
 import { type ReactNode, useState } from 'react';
-import { type ColorValue, type StyleProp, View, type ViewStyle } from 'react-native';
+import type { ColorValue, StyleProp, ViewStyle } from 'react-native';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
+import { Box } from '../box/Box';
 import { round } from '../shapes';
 import { type AvatarSize, avatarSizes } from './sizes';
 
@@ -53,8 +54,8 @@ export function Avatar({
   const label = accessibilityLabel ?? (name ? labelFromName : undefined);
 
   return (
-    <View
-      {...(label ? { accessibilityLabel: label, accessible: true, role: 'img' } : undefined)}
+    <Box
+      {...(label ? { 'aria-label': label, accessible: true, role: 'img' } : undefined)}
       style={[
         styles.container,
         avatarSizes[size],
@@ -69,7 +70,7 @@ export function Avatar({
       ) : (
         placeholder
       )}
-    </View>
+    </Box>
   );
 }
 

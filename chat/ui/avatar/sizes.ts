@@ -41,11 +41,11 @@ export const indicatorPositions = bySize((size) => {
 const initials = (fontSize: number, lineHeight: number) =>
   ({ fontSize, fontWeight: primitives.typographyFontWeightSemiBold, lineHeight }) as const;
 
-export const fontSizes = {
+export const fontSizes = StyleSheet.create({
   '2xl': initials(primitives.typographyFontSizeXl, primitives.typographyLineHeightRelaxed),
   xl: initials(primitives.typographyFontSizeLg, primitives.typographyLineHeightRelaxed),
   lg: initials(primitives.typographyFontSizeMd, primitives.typographyLineHeightNormal),
   md: initials(primitives.typographyFontSizeSm, primitives.typographyLineHeightNormal),
   sm: initials(primitives.typographyFontSizeSm, primitives.typographyLineHeightNormal),
   xs: initials(primitives.typographyFontSizeXs, primitives.typographyLineHeightTight),
-};
+});

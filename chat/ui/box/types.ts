@@ -4,7 +4,15 @@ import type { View, ViewProps } from 'react-native';
 export interface BoxProps
   extends Pick<
     ViewProps,
-    'accessible' | 'aria-hidden' | 'children' | 'collapsable' | 'onPointerDown' | 'style' | 'testID'
+    | 'accessible'
+    | 'aria-hidden'
+    | 'aria-label'
+    | 'children'
+    | 'collapsable'
+    | 'onPointerDown'
+    | 'role'
+    | 'style'
+    | 'testID'
   > {
   accessibilityRole?: 'text';
   /** Only for `getBoundingClientRect`. */

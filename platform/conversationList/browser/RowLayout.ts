@@ -8,8 +8,11 @@ export interface Span {
   last: number;
 }
 
-export const indicesOf = ({ first, last }: Span) =>
-  Array.from({ length: Math.max(0, last - first + 1) }, (_, step) => first + step);
+export function indicesOf({ first, last }: Span) {
+  const indices: number[] = [];
+  for (let index = first; index <= last; index++) indices.push(index);
+  return indices;
+}
 
 /**
  * Where each row stands, counted from the lower edge of row 0. A row keeps the guess that it was first given

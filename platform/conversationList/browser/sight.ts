@@ -8,7 +8,8 @@ export interface Sight {
   height: number;
 }
 
-const SCREENS_AHEAD = 2;
+/** A slow device draws rows more slowly than a fling begins, and lives off these until the fling has slowed. */
+const SCREENS_AHEAD = 4;
 const SCREENS_BEHIND = 0.5;
 /** Rows may stand this far beyond where they are due, so that they come in batches and wavering mounts none twice. */
 const SCREENS_OF_GRACE = 0.5;
