@@ -6,7 +6,7 @@ import { ask, devToolsOf, onBarePage, slowed, watch } from './page';
 import { offsetOf, watchScrolling } from './probes';
 import { type Figure, spread } from './table';
 
-/** In px a second as the finger lets go. The second is the most that Android lets a fling have. */
+/** In px a second as the finger lets go. Beyond the second, Chromium flings no faster. */
 export const FLING_SPEEDS = [4000, 8000];
 
 const SWIPE_EVERY_MS = 800;
