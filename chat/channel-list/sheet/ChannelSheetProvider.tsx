@@ -49,10 +49,12 @@ function ChannelSheet({ channel, leaveOut, onClose }: SheetRequest & { onClose: 
 export function ChannelSheetProvider({ children }: PropsWithChildren) {
   const { swipeActionsEnabled } = useChannelsContext();
   const [request, setRequest] = useState<SheetRequest>();
+  // A sheet that went with its chat in the middle of closing still reports the close, when the next may be open.
+  const close = () => setRequest((current) => (current === request ? undefined : current));
   return (
     <OpenSheetContext value={swipeActionsEnabled ? setRequest : undefined}>
       {children}
-      {request && <ChannelSheet {...request} onClose={() => setRequest(undefined)} />}
+      {request && <ChannelSheet {...request} onClose={close} />}
     </OpenSheetContext>
   );
 }

@@ -1,8 +1,10 @@
+import { flushSync } from 'react-dom';
 import { describe, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { directCid } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
 import { renderChannelList } from '../../testing';
+import { AFTER_CLOSE_MS } from '../../ui/bottom-sheet/useBottomSheet';
 
 const sheet = page.getByTestId('bottom-sheet');
 const alert = page.getByRole('alertdialog');
@@ -75,6 +77,29 @@ describe('the sheet', () => {
     await openSheet('Ben Berg');
     service.removeChat(directCid('ben'));
     await expect.element(sheet).not.toBeInTheDocument();
+  });
+
+  it('is not shut by the late close of the sheet before it', async () => {
+    const { openSheet, service } = await setUp();
+    await openSheet('Ben Berg');
+    // Holds back the pause between the end of the closing slide and `onClose`.
+    const held: (() => void)[] = [];
+    const startTimer = window.setTimeout.bind(window);
+    const timers = vi
+      .spyOn(window, 'setTimeout')
+      .mockImplementation(((run: () => void, ms?: number) =>
+        ms === AFTER_CLOSE_MS ? held.push(run) && 0 : startTimer(run, ms)) as typeof setTimeout);
+    await page.getByTestId('bottom-sheet-backdrop').click({ position: { x: 10, y: 10 } });
+    await expect.poll(() => held).not.toEqual([]);
+    timers.mockRestore();
+    service.removeChat(directCid('ben'));
+    await expect.element(sheet).not.toBeInTheDocument();
+
+    await openSheet('Family');
+    flushSync(() => {
+      for (const run of held) run();
+    });
+    expect(labels()).toContain('Pin Group');
   });
 
   it('does nothing when the question is answered with "Cancel"', async () => {

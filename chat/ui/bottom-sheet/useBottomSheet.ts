@@ -6,7 +6,7 @@ import { useScreenOrientation } from '../../root/viewHooks/dimensions';
 import { getBottomSheetMaxHeight } from './geometry';
 import { slideOut, useSheetDrag, useSheetMotion } from './useSheetMotion';
 
-const AFTER_CLOSE_MS = 100;
+export const AFTER_CLOSE_MS = 100;
 
 export interface BottomSheetOptions {
   /** Sizes the base snap point to the content; `height` is then an upper bound. */
