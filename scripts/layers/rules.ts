@@ -1,14 +1,16 @@
 import path from 'node:path/posix';
 
-const CLIENT_LAYERS = ['platform', 'chat', 'clients/chat', 'clients/protocol'];
+const CLIENT_LAYERS = ['platform', 'chat', 'call', 'clients/chat', 'clients/call', 'clients/protocol'];
 
 /** What each layer may import. Folders that are not named here (`bench`, `e2e`, `scripts`) may import anything. */
 const LAYERS: Record<string, string[]> = {
   platform: [],
   'clients/protocol': [],
   'clients/chat': ['clients/protocol'],
+  'clients/call': ['clients/protocol'],
   server: ['clients/protocol'],
   chat: ['platform', 'clients/chat'],
+  call: ['platform', 'clients/call'],
   app: CLIENT_LAYERS,
   workbench: [...CLIENT_LAYERS, 'app'],
 };
@@ -25,6 +27,9 @@ const KIT_FOLDERS = [
   'adapters',
   'attachments',
   'overlay',
+  'polls',
+  'channel-details',
+  'offline',
 ];
 
 const VIEW_PACKAGES = /^(react|expo|@react-native)/;
