@@ -3,6 +3,7 @@ import type { Circle } from './circle/Circle';
 import type { Clock } from './core/clock';
 import type { Database } from './core/Database';
 import type { Files } from './files/Files';
+import type { Relay } from './relay/Relay';
 
 /** What every group of routes builds on. */
 export interface Context {
@@ -12,4 +13,5 @@ export interface Context {
   circle: Circle;
   tokens: ChatTokens;
   files: Files;
+  relay: Relay;
 }

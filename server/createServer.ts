@@ -16,6 +16,7 @@ import { Files } from './files/Files';
 import { serveFiles } from './files/routes';
 import { removedMessageIds } from './messaging/retention';
 import { serveMessaging } from './messaging/serveMessaging';
+import { type RelayOptions, startRelay } from './relay/startRelay';
 
 export interface ServerOptions {
   /** Holds the database, the files and the keys; made when missing. */
@@ -25,6 +26,8 @@ export interface ServerOptions {
   /** The exported browser app. */
   webFolder?: string;
   tls?: Tls;
+  /** Without one, only phones that reach each other can call. */
+  relay?: RelayOptions;
   clock?: Clock;
   tryLimits?: TryLimits;
 }
@@ -45,7 +48,7 @@ export const SETUP_KEY_FILE = 'setup-key';
 
 const CLOSING_GRACE_MS = 3000;
 
-function openContext({ dataFolder, clock = systemClock }: ServerOptions): Context {
+function openContext({ dataFolder, clock = systemClock }: ServerOptions): Omit<Context, 'relay'> {
   const db = new Database(path.join(dataFolder, DATABASE_FILE));
   const tokens = new ChatTokens(db, clock, keptKey(path.join(dataFolder, 'token-key'), 32).key);
   const files = new Files(db, clock, path.resolve(dataFolder));
@@ -55,7 +58,7 @@ function openContext({ dataFolder, clock = systemClock }: ServerOptions): Contex
 export async function createServer(options: ServerOptions): Promise<Server> {
   mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
   const unlock = lockFolder(options.dataFolder);
-  const context = openContext(options);
+  const context = { ...openContext(options), relay: await startRelay(options.relay) };
   const setup = options.setupKey
     ? { key: options.setupKey, isNew: false }
     : keptKey(path.join(options.dataFolder, SETUP_KEY_FILE), 18);
@@ -85,6 +88,7 @@ export async function createServer(options: ServerOptions): Promise<Server> {
       await app.close();
       clearInterval(sweep);
       clearTimeout(cut);
+      await context.relay.close();
       context.db.close();
       unlock();
     },

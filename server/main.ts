@@ -19,6 +19,7 @@ async function main() {
   new Promise((stop) => process.on('SIGINT', stop).on('SIGTERM', stop))
     .then(() => server.close())
     .then(() => process.exit(0), fail);
+  if (server.context.relay.advice) console.log(server.context.relay.advice);
   const host = isIPv6(settings.host) ? `[${settings.host}]` : settings.host;
   console.log(`Vinto is running at ${settings.tls ? 'https' : 'http'}://${host}:${port}`);
 }

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { ServerOptions } from './createServer';
+import type { RelayOptions } from './relay/startRelay';
 
 export interface Settings extends ServerOptions {
   port: number;
@@ -13,13 +14,34 @@ function readTls({ VINTO_TLS_CERT: cert, VINTO_TLS_KEY: key }: NodeJS.ProcessEnv
   return { cert: readFileSync(cert), key: readFileSync(key) };
 }
 
-export function readSettings(env: NodeJS.ProcessEnv): Settings {
-  const port = Number(env.PORT || 8080);
+function readPort(env: NodeJS.ProcessEnv, name: string, usual: number) {
+  const port = Number(env[name] || usual);
   if (!Number.isInteger(port) || port < 0 || port > 65535)
-    throw new Error('PORT must be a number up to 65535.');
+    throw new Error(`${name} must be a number up to 65535.`);
+  return port;
+}
+
+function readRelay(env: NodeJS.ProcessEnv, host: string): RelayOptions {
+  const urls: string[] = env.VINTO_TURN_URLS?.split(/[\s,]+/).filter(Boolean) ?? [];
+  const secret = env.VINTO_TURN_SECRET;
+  if (urls.length === 0 && !secret)
+    return { port: readPort(env, 'VINTO_RELAY_PORT', 3478), host: env.VINTO_RELAY_HOST || host };
+  if (urls.length === 0 || !secret)
+    throw new Error('Set both VINTO_TURN_URLS and VINTO_TURN_SECRET, or neither.');
+  // A browser refuses to make any connection with an address that it cannot read.
+  if (!urls.every((url) => /^(turns?|stun):[^/]+$/.test(url)))
+    throw new Error(
+      'VINTO_TURN_URLS takes addresses such as turn:turn.example:3478, with commas between them.',
+    );
+  return { urls, secret };
+}
+
+export function readSettings(env: NodeJS.ProcessEnv): Settings {
+  const host = env.HOST || '127.0.0.1';
   return {
-    port,
-    host: env.HOST || '127.0.0.1',
+    port: readPort(env, 'PORT', 8080),
+    host,
+    relay: readRelay(env, host),
     dataFolder: path.resolve(env.VINTO_DATA || 'data'),
     setupKey: env.VINTO_SETUP_KEY?.trim(),
     webFolder: path.join(__dirname, '..', 'dist', 'web'),

@@ -18,7 +18,14 @@ export async function spawnServer(
 ): Promise<ServerProcess> {
   const child = spawn(process.execPath, ['--import', 'tsx', ...nodeOptions, entry], {
     cwd: path.join(__dirname, '..', '..'),
-    env: { ...process.env, HOST: '127.0.0.1', VINTO_TLS_CERT: '', VINTO_TLS_KEY: '', ...env },
+    env: {
+      ...process.env,
+      HOST: '127.0.0.1',
+      VINTO_RELAY_PORT: '0',
+      VINTO_TLS_CERT: '',
+      VINTO_TLS_KEY: '',
+      ...env,
+    },
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
   });
   const exited = once(child, 'close');

@@ -1,0 +1,93 @@
+import { createSocket } from 'node:dgram';
+import { lookup } from 'node:dns/promises';
+import { once } from 'node:events';
+import { type AddressInfo, createServer, type Socket } from 'node:net';
+import type { Link, Switchboard } from './Switchboard';
+import { packetSize } from './stun';
+
+const MAX_PACKET = 2048;
+const MAX_QUEUED = 128 * 1024;
+const MAX_CONNECTIONS = 2000;
+/** Of one address, those that have no allocation. Without this bound one stranger could take all places. */
+export const MAX_WAITING_CONNECTIONS = 200;
+const IDLE_MS = 10_000;
+/** A key frame for every peer at once is more than the usual buffer holds. */
+const RECEIVE_BUFFER = 4 * 1024 * 1024;
+
+function serveDatagrams(board: Switchboard, family: number) {
+  const socket = createSocket(family === 6 ? 'udp6' : 'udp4');
+  socket.on('message', (packet, { address: ip, port }) => {
+    // Sending to port 0 throws, and a forged packet can come from there.
+    if (port === 0 || packet.length > MAX_PACKET) return;
+    const send = (bytes: Buffer) => {
+      if (socket.getSendQueueSize() < RECEIVE_BUFFER) socket.send(bytes, port, ip, () => {});
+    };
+    board.receive(packet, { name: `udp ${ip} ${port}`, ip, port, send });
+  });
+  return socket;
+}
+
+function readPackets(socket: Socket, onPacket: (packet: Buffer) => void) {
+  let rest = Buffer.alloc(0);
+  socket.on('data', (chunk) => {
+    rest = Buffer.concat([rest, chunk]);
+    while (rest.length >= 4) {
+      const size = packetSize(rest);
+      if (size > MAX_PACKET) socket.destroy();
+      if (socket.destroyed || rest.length < size) return;
+      onPacket(rest.subarray(0, size));
+      rest = rest.subarray(size);
+    }
+  });
+}
+
+function serveStreams(board: Switchboard) {
+  const links = new Set<Link>();
+  const waitingFrom = (ip: string) => [...links].filter((link) => link.ip === ip && !board.serves(link));
+
+  const server = createServer({ noDelay: true }, (socket) => {
+    const { remoteAddress: ip, remotePort: port } = socket.on('error', () => {});
+    if (!ip || !port || waitingFrom(ip).length >= MAX_WAITING_CONNECTIONS) {
+      socket.destroy();
+      return;
+    }
+    // Late media are worthless: a slow reader loses them instead of getting a queue.
+    const send = (bytes: Buffer) => socket.writableLength < MAX_QUEUED && socket.write(bytes);
+    const link = { name: `tcp ${ip} ${port}`, ip, port, send };
+    const idleCheck = setInterval(() => board.serves(link) || socket.destroy(), IDLE_MS);
+    links.add(link);
+    socket.on('close', () => {
+      clearInterval(idleCheck);
+      links.delete(link);
+      board.forget(link);
+    });
+    readPackets(socket, (packet) => board.receive(packet, link));
+  });
+  server.maxConnections = MAX_CONNECTIONS;
+  return server;
+}
+
+/** Takes one port for both TCP and UDP, and gives it. For 0 it is a free one. */
+export async function listen(board: Switchboard, port: number, host: string): Promise<number> {
+  const { address, family } = await lookup(host);
+  const streams = serveStreams(board);
+  await once(streams.listen(port, address), 'listening');
+  const taken = (streams.address() as AddressInfo).port;
+  const datagrams = serveDatagrams(board, family);
+  try {
+    await once(datagrams.bind(taken, address), 'listening');
+  } catch (error) {
+    streams.close();
+    datagrams.close();
+    // Free for TCP need not be free for UDP.
+    if (port === 0 && (error as NodeJS.ErrnoException).code === 'EADDRINUSE') return listen(board, 0, host);
+    throw error;
+  }
+  try {
+    datagrams.setRecvBufferSize(RECEIVE_BUFFER);
+  } catch {
+    // Some systems refuse more than their limit, where Linux gives what it can.
+  }
+  for (const listener of [streams, datagrams]) listener.on('error', console.error);
+  return taken;
+}
