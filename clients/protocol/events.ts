@@ -36,6 +36,30 @@ export type Change =
   | { type: 'draft.updated'; draft: DraftRecord }
   | { type: 'reminder.created' | 'reminder.updated' | 'reminder.deleted'; reminder: ReminderRecord };
 
+const CHANGE_TYPES: Record<Change['type'], true> = {
+  'user.updated': true,
+  'user.presence.changed': true,
+  'relations.updated': true,
+  'channel.updated': true,
+  'channel.removed': true,
+  'channel.reset': true,
+  'membership.updated': true,
+  'read.updated': true,
+  'message.new': true,
+  'message.updated': true,
+  'message.removed': true,
+  'reaction.new': true,
+  'reaction.updated': true,
+  'reaction.deleted': true,
+  'draft.updated': true,
+  'reminder.created': true,
+  'reminder.updated': true,
+  'reminder.deleted': true,
+};
+
+/** A server may be newer than the app that is installed on a phone. */
+export const isKnownChange = ({ type }: { type: string }): boolean => Object.hasOwn(CHANGE_TYPES, type);
+
 /** Every event has a number of its own, and a socket delivers them in rising order. */
 export type ServiceEvent = Change & { seq: Seq };
 

@@ -17,15 +17,17 @@ export class Database {
   private jobs: Job[] = [];
   private effects: (() => void)[] = [];
 
-  constructor(file: string) {
+  constructor(file: string, migrations = MIGRATIONS) {
     this.sqlite = new Sqlite(file);
     this.sqlite.pragma('journal_mode = WAL');
     // Without the flush a power cut could take back what was acknowledged, and its numbers would be given twice.
     this.sqlite.pragma('synchronous = FULL');
-    this.sqlite.pragma('foreign_keys = ON');
     this.sqlite.pragma('secure_delete = ON');
     this.sqlite.pragma('temp_store = MEMORY');
-    this.migrate();
+    // With them on, dropping a table to rebuild it empties those that depend on it; a transaction cannot switch them.
+    this.sqlite.pragma('foreign_keys = OFF');
+    this.migrate(migrations);
+    this.sqlite.pragma('foreign_keys = ON');
   }
 
   get<Row>(sql: string, ...values: unknown[]): Row | undefined {
@@ -122,12 +124,16 @@ export class Database {
     this.run('RELEASE job');
   }
 
-  private migrate() {
+  private migrate(migrations: string[]) {
     const done = this.sqlite.pragma('user_version', { simple: true }) as number;
-    if (done > MIGRATIONS.length) throw new Error('The data folder was written by a newer Vinto.');
+    if (done > migrations.length) throw new Error('The data folder was written by a newer Vinto.');
+    if (done === migrations.length) return;
     this.sqlite.transaction(() => {
-      for (const migration of MIGRATIONS.slice(done)) this.sqlite.exec(migration);
-      this.sqlite.pragma(`user_version = ${MIGRATIONS.length}`);
+      for (const migration of migrations.slice(done)) this.sqlite.exec(migration);
+      const orphan = this.get<{ table: string }>('PRAGMA foreign_key_check');
+      if (orphan)
+        throw new Error(`The update would damage the table "${orphan.table}". Nothing was changed.`);
+      this.sqlite.pragma(`user_version = ${migrations.length}`);
     })();
   }
 }

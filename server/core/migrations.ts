@@ -192,5 +192,8 @@ const FILES = `
   CREATE INDEX holders_by_file ON file_holders (file_id);
 `;
 
-/** Run in order, each once. One that has been released never changes: add another. Times are nanoseconds. */
+/**
+ * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
+ * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
+ */
 export const MIGRATIONS = [CIRCLE, MESSAGING, FILES];

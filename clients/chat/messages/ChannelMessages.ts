@@ -67,6 +67,12 @@ export class ChannelMessages {
     this.show({ record: held?.record, message, position: keepsPlace ? held.position : newPlace });
   }
 
+  /** For a message that the service does not have. */
+  moveToNewest(id: string): void {
+    const held = this.held.get(id);
+    if (held) this.show({ ...held, position: this.newestPosition + 0.5 });
+  }
+
   /** Gives the undo, which is due whether the change was confirmed or not. */
   guess(id: string, guess: Guess): () => void {
     const setGuesses = (guesses: Guess[]) => {

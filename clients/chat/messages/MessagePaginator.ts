@@ -229,7 +229,10 @@ export class MessagePaginator {
     }
     this.timeline.cover(stretchOf(page, anchor));
     for (const record of page.messages) this.channel.messages.merge(record);
-    if (replacesAll) this.channel.messages.release();
+    if (replacesAll) {
+      this.channel.messages.release();
+      this.bringFailedAlong();
+    }
     this.lastQueryError = undefined;
     this.changed();
   }
@@ -277,6 +280,14 @@ export class MessagePaginator {
 
   private get shown(): Stretch | undefined {
     return this.timeline.stretchAt(this.shownAt);
+  }
+
+  /** Left behind a gap, a message that was never sent would look as though it had gone out. */
+  private bringFailedAlong(): void {
+    for (const { message, position } of this.timeline.within({ from: START, to: HEAD })) {
+      if (message.status === MessageStatusTypes.FAILED && !this.timeline.stretchAt(position))
+        this.channel.messages.moveToNewest(message.id);
+    }
   }
 
   private isLoaded(id: string): boolean {

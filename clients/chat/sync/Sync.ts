@@ -1,4 +1,11 @@
-import type { Cursor, Seq, ServiceEvent, UserRecord, Welcome } from '../../protocol';
+import {
+  type Cursor,
+  isKnownChange,
+  type Seq,
+  type ServiceEvent,
+  type UserRecord,
+  type Welcome,
+} from '../../protocol';
 import type { DravelChat } from '../DravelChat';
 import type { ChatEvent } from '../events';
 import { publishContent } from '../store/publish';
@@ -82,7 +89,7 @@ export class Sync {
     const { client } = this;
     const news: ChatEvent[] = [];
     client.batch.run(() => {
-      for (const event of events) {
+      for (const event of events.filter(isKnownChange)) {
         for (const journal of this.journals) journal.push(event);
         const told = applyChange(client, event);
         if (told) news.push(told);

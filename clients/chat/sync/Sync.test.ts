@@ -1,0 +1,32 @@
+import type { ServiceEvent } from '../../protocol';
+import { compose, eventually, textsOf, withRealFamily } from '../testing/realFamily';
+
+const family = withRealFamily();
+
+test('events of a newer server are passed over, and what comes behind them is not', async () => {
+  const { anna, ben, annas } = await family().pair();
+  anna.line.holdFrames();
+  const cid = annas.cid!;
+  const { events } = await family().server.call(ben.person, 'sendMessage', {
+    cid,
+    id: 'behind',
+    content: { text: 'Hello' },
+  });
+  const unknown = [{}, { cid }, { user: { id: ben.id, name: 'Nobody', version: 1e9 } }].map(
+    (fields) => ({ type: 'not.invented.yet', seq: 0, ...fields }) as unknown as ServiceEvent,
+  );
+  anna.client.sync.applyLive([...unknown, ...events]);
+  expect(annas.messagePaginator.items).toMatchObject([{ text: 'Hello', user: { name: 'Ben' } }]);
+});
+
+test('a failed message stays in the list when too much was missed to catch up', async () => {
+  const { anna, ben, annas } = await family().pair();
+  anna.line.goDown();
+  const localMessage = compose(annas, 'failed');
+  await expect(annas.messageOperations.send({ localMessage })).rejects.toThrow();
+  await family().fill(ben, annas, 201);
+  anna.line.isDown = false;
+  await eventually(() => textsOf(annas)?.slice(-2)).toEqual(['201', 'failed']);
+  await annas.messageOperations.retry({ localMessage });
+  expect(annas.messagePaginator.items?.at(-1)).toMatchObject({ text: 'failed', status: 'received' });
+});

@@ -1,0 +1,77 @@
+import { cpSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { onTestFinished } from 'vitest';
+import type { MeRecord } from '../../clients/protocol';
+import { DATABASE_FILE } from '../createServer';
+import { startTestServer, TestClock } from '../testing';
+import made from '../testing/firstRelease/made.json';
+import { Database } from './Database';
+import { MIGRATIONS } from './migrations';
+
+/** A made-up family's folder as the first release left it, with rows in every table. It is never made anew. */
+function copyOfFirstRelease() {
+  const dataFolder = mkdtempSync(path.join(tmpdir(), 'vinto-'));
+  onTestFinished(() => rmSync(dataFolder, { recursive: true }));
+  cpSync(path.join(__dirname, '..', 'testing', 'firstRelease', 'data'), dataFolder, { recursive: true });
+  return { dataFolder, file: path.join(dataFolder, DATABASE_FILE) };
+}
+
+function rowsIn(file: string) {
+  const sqlite = new Sqlite(file);
+  const tables = sqlite.prepare("SELECT name FROM sqlite_schema WHERE type = 'table'").pluck().all();
+  const rows = tables.map((table) => [table, sqlite.prepare(`SELECT * FROM "${table}" ORDER BY 1, 2`).all()]);
+  sqlite.close();
+  return Object.fromEntries(rows);
+}
+
+const REBUILD = `
+  CREATE TABLE rebuilt (id TEXT PRIMARY KEY, name TEXT, status TEXT, admin INTEGER);
+  INSERT INTO rebuilt SELECT id, name, status, admin FROM people;
+  DROP TABLE people;
+  ALTER TABLE rebuilt RENAME TO people;`;
+
+test.each([
+  ['all later migrations', MIGRATIONS],
+  ['one that rebuilds a table on which others depend', [...MIGRATIONS, REBUILD]],
+])('every row of the first release outlasts %s', (_name, migrations) => {
+  const { file } = copyOfFirstRelease();
+  const before = rowsIn(file);
+  expect(Object.values(before)).not.toContainEqual([]);
+  new Database(file, migrations).close();
+  expect(rowsIn(file)).toMatchObject(before);
+});
+
+test('a migration that leaves rows without their parent is taken back', () => {
+  const { file } = copyOfFirstRelease();
+  const before = rowsIn(file);
+  expect(() => new Database(file, [...MIGRATIONS, 'DELETE FROM people'])).toThrow('Nothing was changed.');
+  expect(rowsIn(file)).toEqual(before);
+});
+
+test('a family goes on where the first release left it', async () => {
+  const { dataFolder } = copyOfFirstRelease();
+  const clock = new TestClock();
+  await clock.advance(Date.parse(made.at) - Date.now());
+  const server = await startTestServer({ dataFolder, clock, setupKey: made.setupKey });
+  onTestFinished(() => server.close());
+
+  const people = [];
+  for (const session of Object.values(made.sessions))
+    people.push({ chatToken: '', session, ...(await server.api<MeRecord>('/me', session)) });
+  expect(people.map(({ name }) => name)).toEqual(Object.keys(made.sessions));
+
+  const ann = people[0]!;
+  const { channels } = await server.call(ann, 'queryChannels', { limit: 10, message_limit: 10 });
+  expect(channels.map(({ page }) => page.messages.map(({ text }) => text))).toEqual([
+    ['Just for you'],
+    ['Dinner at six?', 'Yes', 'The table', 'Goodbye'],
+  ]);
+  const { channel, draft, page } = channels[1]!;
+  expect(draft?.message?.text).toBe('Half a thought');
+  expect(page.messages[0]).toMatchObject({ reply_count: 1, reactions: [{ type: 'love' }] });
+  expect((await fetch(server.url + page.messages[2]?.attachments?.[0]?.image_url)).status).toBe(200);
+  expect(readdirSync(path.join(dataFolder, 'files'))).toHaveLength(3);
+  await server.call(ann, 'sendMessage', { cid: channel.cid, id: 'later', content: { text: 'Still here' } });
+});
