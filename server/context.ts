@@ -1,7 +1,9 @@
 import type { ChatTokens } from './circle/ChatTokens';
 import type { Circle } from './circle/Circle';
+import type { AddressOf } from './core/addresses';
 import type { Clock } from './core/clock';
 import type { Database } from './core/Database';
+import type { Sockets } from './core/Sockets';
 import type { Files } from './files/Files';
 import type { Relay } from './relay/Relay';
 
@@ -14,4 +16,6 @@ export interface Context {
   tokens: ChatTokens;
   files: Files;
   relay: Relay;
+  sockets: Sockets;
+  addressOf: AddressOf;
 }

@@ -7,10 +7,12 @@ import { Circle } from './circle/Circle';
 import { serveCircle } from './circle/routes';
 import { DEFAULT_TRY_LIMITS, type TryLimits } from './circle/tryLimits';
 import type { Context } from './context';
+import { addressesBehind } from './core/addresses';
 import { type Clock, systemClock } from './core/clock';
 import { Database } from './core/Database';
 import { createHttp, serveWebApp, type Tls } from './core/http';
 import { lockFolder } from './core/lockFolder';
+import { Sockets } from './core/Sockets';
 import { keptKey } from './core/secrets';
 import { Files } from './files/Files';
 import { serveFiles } from './files/routes';
@@ -26,6 +28,8 @@ export interface ServerOptions {
   /** The exported browser app. */
   webFolder?: string;
   tls?: Tls;
+  /** Addresses or ranges of the proxies whose word is taken for where a request comes from. */
+  trustedProxies?: string[];
   /** Without one, only phones that reach each other can call. */
   relay?: RelayOptions;
   clock?: Clock;
@@ -48,22 +52,35 @@ export const SETUP_KEY_FILE = 'setup-key';
 
 const CLOSING_GRACE_MS = 3000;
 
-function openContext({ dataFolder, clock = systemClock }: ServerOptions): Omit<Context, 'relay'> {
+async function openContext(app: FastifyInstance, options: ServerOptions): Promise<Context> {
+  const { clock = systemClock } = options;
+  const dataFolder = path.resolve(options.dataFolder);
+  const addressOf = addressesBehind(options.trustedProxies);
   const db = new Database(path.join(dataFolder, DATABASE_FILE));
-  const tokens = new ChatTokens(db, clock, keptKey(path.join(dataFolder, 'token-key'), 32).key);
-  const files = new Files(db, clock, path.resolve(dataFolder));
-  return { db, clock, files, dataFolder: path.resolve(dataFolder), circle: new Circle(db, clock), tokens };
+  const circle = new Circle(db, clock);
+  return {
+    db,
+    clock,
+    dataFolder,
+    circle,
+    tokens: new ChatTokens(db, clock, circle, keptKey(path.join(dataFolder, 'token-key'), 32).key),
+    files: new Files(db, clock, dataFolder),
+    relay: await startRelay(options.relay),
+    // A client takes a refusal as final, but tries a dropped socket again.
+    sockets: new Sockets(app, addressOf, () => circle.hasAdmin),
+    addressOf,
+  };
 }
 
 export async function createServer(options: ServerOptions): Promise<Server> {
   mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
   const unlock = lockFolder(options.dataFolder);
-  const context = { ...openContext(options), relay: await startRelay(options.relay) };
+  const app = await createHttp(options.tls);
+  const context = await openContext(app, options);
   const setup = options.setupKey
     ? { key: options.setupKey, isNew: false }
     : keptKey(path.join(options.dataFolder, SETUP_KEY_FILE), 18);
 
-  const app = await createHttp(options.tls);
   await serveCircle(app, context, {
     setupKey: setup.key,
     tryLimits: options.tryLimits ?? DEFAULT_TRY_LIMITS,

@@ -1,5 +1,7 @@
 import { readFileSync } from 'node:fs';
+import { isIP } from 'node:net';
 import path from 'node:path';
+import ipaddr from 'ipaddr.js';
 import type { ServerOptions } from './createServer';
 import type { RelayOptions } from './relay/startRelay';
 
@@ -36,6 +38,13 @@ function readRelay(env: NodeJS.ProcessEnv, host: string): RelayOptions {
   return { urls, secret };
 }
 
+function readProxies(env: NodeJS.ProcessEnv) {
+  const proxies: string[] = env.VINTO_TRUSTED_PROXY?.split(/[\s,]+/).filter(Boolean) ?? [];
+  if (!proxies.every((proxy) => isIP(proxy) || ipaddr.isValidCIDR(proxy)))
+    throw new Error('VINTO_TRUSTED_PROXY takes addresses such as 127.0.0.1 or 172.18.0.0/16.');
+  return proxies;
+}
+
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
   const host = env.HOST || '127.0.0.1';
   return {
@@ -46,5 +55,6 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     setupKey: env.VINTO_SETUP_KEY?.trim(),
     webFolder: path.join(__dirname, '..', 'dist', 'web'),
     tls: readTls(env),
+    trustedProxies: readProxies(env),
   };
 }

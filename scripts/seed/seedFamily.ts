@@ -119,7 +119,8 @@ export async function seedFamily({
 }: SeedOptions) {
   const random = seededRandom(1);
   let agoMs = HISTORY_MS;
-  const clock = { now: () => nowNs() - msToNs(agoMs), every: () => () => {} };
+  const now = () => nowNs() - msToNs(agoMs);
+  const clock = { now, uptime: now, every: () => () => {} };
   const server = await startTestServer({ dataFolder, clock, setupKey: crypto.randomUUID() });
   try {
     const people = await admitPeople(server, peopleCount);

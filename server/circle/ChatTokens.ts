@@ -5,6 +5,7 @@ import { type Clock, HOUR, SECOND } from '../core/clock';
 import type { Database } from '../core/Database';
 import { Refused } from '../core/errors';
 import { hashOf } from '../core/secrets';
+import type { Circle } from './Circle';
 
 /** A member of the circle on one phone. */
 export interface Caller {
@@ -40,6 +41,7 @@ export class ChatTokens {
   constructor(
     private readonly db: Database,
     private readonly clock: Clock,
+    private readonly circle: Circle,
     key: string,
   ) {
     this.key = Buffer.from(key);
@@ -67,6 +69,7 @@ export class ChatTokens {
   }
 
   private async readClaims(token: string): Promise<Claims> {
+    this.circle.requireSetUp();
     const options = { algorithms: ['HS256'], currentDate: nsToDate(this.clock.now()) };
     const { payload } = await jwtVerify<{ sub: string; sid: string; exp: number }>(
       token,

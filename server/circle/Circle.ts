@@ -1,6 +1,6 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import { EventEmitter } from 'node:events';
-import type { PersonRecord } from '../../clients/protocol';
+import type { PersonRecord, TimestampNS } from '../../clients/protocol';
 import { type Clock, DAY } from '../core/clock';
 import type { Database } from '../core/Database';
 import { Refused } from '../core/errors';
@@ -23,6 +23,8 @@ interface CircleEvents {
 }
 
 const MAX_WAITING = 100;
+const REQUEST_LIFETIME = 7 * DAY;
+const NEVER_LET_IN = "status IN ('waiting', 'declined')";
 // Without the characters that are mistaken for each other when read aloud or copied by hand.
 const CODE_ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 
@@ -33,11 +35,23 @@ const toPerson = ({ id, name, status, admin }: PersonRow) => ({ id, name, status
 
 /** Who belongs to the circle. Whatever changes it is called inside `Database.write`. */
 export class Circle extends EventEmitter<CircleEvents> {
+  /** Where the waiting people asked from. It is not stored: a restart forgives. */
+  private askedFrom = new Map<string, string>();
+
   constructor(
     private readonly db: Database,
     private readonly clock: Clock,
   ) {
     super();
+  }
+
+  get hasAdmin() {
+    return Boolean(this.db.get('SELECT 1 FROM people WHERE admin = 1'));
+  }
+
+  /** Before calling a session invalid, which makes its phone forget it: the real data may be on an unmounted disk. */
+  requireSetUp() {
+    if (!this.hasAdmin) throw new Refused(503, 'Vinto is not set up yet. Try again later.');
   }
 
   findSession(secret: string): Session | undefined {
@@ -54,11 +68,30 @@ export class Circle extends EventEmitter<CircleEvents> {
       .map(toPerson);
   }
 
-  join(name: string, device: string): string {
-    if (this.db.column("SELECT id FROM people WHERE status = 'waiting'").length >= MAX_WAITING) {
+  join(name: string, device: string, from: { address: string; limit: number }): string {
+    const waiting = this.db.column<string>("SELECT id FROM people WHERE status = 'waiting' ORDER BY rowid");
+    this.askedFrom = new Map([...this.askedFrom].filter(([id]) => waiting.includes(id)));
+    if ([...this.askedFrom.values()].filter((address) => address === from.address).length >= from.limit) {
       throw new Refused(429, 'Too many people are waiting. Ask the admin, then try again.');
     }
-    return this.startSession(this.addPerson(name, 'waiting', false), device);
+    if (waiting.length >= MAX_WAITING) this.db.run('DELETE FROM people WHERE id = ?', waiting[0]);
+    const id = this.addPerson(name, 'waiting', false);
+    this.askedFrom.set(id, from.address);
+    return this.startSession(id, device);
+  }
+
+  /** Those who were declined, or never answered, go with their names. */
+  forgetOldRequests(now: TimestampNS) {
+    this.db.run(
+      `DELETE FROM people WHERE ${NEVER_LET_IN} AND id NOT IN (SELECT person_id FROM sessions WHERE created_at > ?)`,
+      now - REQUEST_LIFETIME,
+    );
+  }
+
+  /** For an admin's lost phone, whose finder may also have made codes. */
+  signOutAdmin() {
+    for (const id of this.db.column<string>('SELECT id FROM people WHERE admin = 1')) this.endSessionsOf(id);
+    this.db.run('DELETE FROM codes');
   }
 
   signInAdmin(name: string, device: string): string {
@@ -91,9 +124,7 @@ export class Circle extends EventEmitter<CircleEvents> {
     if (this.member(id).admin) throw new Refused(403, 'The admin cannot be removed.');
     this.db.run("UPDATE people SET status = 'removed' WHERE id = ?", id);
     this.db.run('DELETE FROM codes WHERE person_id = ?', id);
-    for (const sessionId of this.db.column<string>('SELECT id FROM sessions WHERE person_id = ?', id)) {
-      this.endSession(sessionId);
-    }
+    this.endSessionsOf(id);
     this.emit('memberRemoved', id);
   }
 
@@ -108,7 +139,7 @@ export class Circle extends EventEmitter<CircleEvents> {
   signOut({ id, person }: Session) {
     this.endSession(id);
     // Whoever was never let in has no way back to this record, so the request goes with the session.
-    this.db.run("DELETE FROM people WHERE id = ? AND status IN ('waiting', 'declined')", person.id);
+    this.db.run(`DELETE FROM people WHERE id = ? AND ${NEVER_LET_IN}`, person.id);
   }
 
   private addPerson(name: string, status: Status, admin: boolean) {
@@ -135,6 +166,11 @@ export class Circle extends EventEmitter<CircleEvents> {
     const values = [randomText(12), hashOf(secret), personId, device, this.clock.now()];
     this.db.run('INSERT INTO sessions VALUES (?, ?, ?, ?, ?)', ...values);
     return secret;
+  }
+
+  private endSessionsOf(personId: string) {
+    const ids = this.db.column<string>('SELECT id FROM sessions WHERE person_id = ?', personId);
+    for (const id of ids) this.endSession(id);
   }
 
   private endSession(id: string) {

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { MeRecord } from '../../clients/protocol';
-import { connect, startTestServer } from '../testing';
+import { connect, startTestServer, type TestServer, TestSocket } from '../testing';
 import { startFamily } from '../testing/family';
 
 const device = 'test';
@@ -103,22 +103,74 @@ test('each operation refuses the wrong person, with 401 only for a session that 
   expect(await status('/code', ann.session, waiting.id)).toBe(404);
 });
 
-test.each(['/join', '/setup', '/recover'])(
-  'tries at %s are limited per address and over all',
-  async (operation) => {
-    const server = await startTestServer({ tryLimits: { perAddress: 2, overall: 3 } });
-    onTestFinished(() => server.close());
-    const limited = [];
-    for (const host of [1, 1, 1, 1, 2, 3]) {
-      const payload = { name: 'Eve', key: 'guess', code: 'guess', device };
-      const request = {
-        url: `/api${operation}`,
-        method: 'POST',
-        payload,
-        remoteAddress: `10.0.0.${host}`,
-      } as const;
-      limited.push((await server.server!.app.inject(request)).statusCode === 429);
+/** Gives the status of a try that arrives from `remoteAddress`, perhaps in another's name. */
+async function tryAt(
+  server: TestServer,
+  url: string,
+  body: object,
+  remoteAddress: string,
+  forwarded?: string,
+) {
+  const headers = forwarded ? { 'x-forwarded-for': forwarded } : {};
+  const payload = { name: 'Eve', device, ...body };
+  const request = { url: `/api${url}`, method: 'POST', payload, remoteAddress, headers } as const;
+  return (await server.server!.app.inject(request)).statusCode;
+}
+
+test.each(['/setup', '/recover'])(
+  'only failures at %s count, and only for their own address',
+  async (url) => {
+    const { server, ann, ben, pass } = await startFamily({ tryLimits: { tries: 2, waiting: 10 } });
+    const wrong = (from: string) => tryAt(server, url, { key: 'guess', code: 'guess' }, from);
+    const right = async (from: string) => {
+      const { code } = await server.api<{ code: string }>('/code', ann.session, { id: ben.id });
+      return tryAt(server, url, { key: server.setupKey, code }, from);
+    };
+    for (const from of ['10.0.0.1', '10.0.0.2', '2001:db8::1']) {
+      expect(await Promise.all([wrong(from), wrong(from), wrong(from)])).toEqual([403, 403, 429]);
     }
-    expect(limited).toEqual([false, false, true, true, false, true]);
+    expect([await right('::ffff:10.0.0.1'), await right('2001:db8::2')]).toEqual([429, 429]);
+    for (let count = 0; count < 3; count++) expect(await right('10.0.0.3')).toBe(200);
+    await pass(0.2);
+    expect(await right('10.0.0.1')).toBe(200);
   },
 );
+
+test('only a trusted proxy may say whose try it carries', async () => {
+  const { server } = await startFamily({
+    tryLimits: { tries: 1, waiting: 10 },
+    trustedProxies: ['10.0.0.0/8'],
+  });
+  const tries: [from: string, forwarded: string, status: number][] = [
+    ['10.0.0.1', '192.0.2.1', 403],
+    ['10.0.0.1', '192.0.2.2', 403],
+    ['10.0.0.1', '192.0.2.3, 192.0.2.1', 429],
+    ['192.0.2.1', '192.0.2.4', 429],
+  ];
+  for (const [from, forwarded, status] of tries)
+    expect(await tryAt(server, '/setup', { key: 'guess' }, from, forwarded)).toBe(status);
+});
+
+test('junk cannot keep a newcomer off the waiting list', async () => {
+  const { server, ann } = await startFamily({ tryLimits: { tries: 30, waiting: 2 } });
+  const join = (from: string, name = 'Junk') => tryAt(server, '/join', { name }, from);
+  expect(await Promise.all([1, 1, 1].map(() => join('10.0.0.1')))).toEqual([200, 200, 429]);
+  await Promise.all(Array.from({ length: 100 }, (_, host) => join(`10.0.1.${host}`)));
+  expect(await join('10.0.0.2', 'Dan')).toBe(200);
+  const { people } = await server.api<{ people: MeRecord[] }>('/people', ann.session);
+  expect([people.length, people.at(-1)?.name]).toEqual([103, 'Dan']);
+});
+
+test('a start on an empty folder signs nobody out', async () => {
+  const { ben } = await startFamily();
+  const empty = await startTestServer();
+  onTestFinished(() => empty.close());
+  await expect(empty.api('/me', ben.session)).rejects.toMatchObject({ status: 503 });
+  await expect(empty.call(ben, 'getAppSettings', {})).rejects.toMatchObject({ status: 503 });
+  const client = new TestSocket(empty);
+  await client.closed;
+  expect(client.frames).toEqual([]);
+
+  await empty.admin();
+  await expect(empty.api('/me', ben.session)).rejects.toMatchObject({ status: 401 });
+});

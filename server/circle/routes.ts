@@ -1,12 +1,11 @@
-import rateLimit from '@fastify/rate-limit';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { API_PATH, type MeRecord } from '../../clients/protocol';
 import type { Context } from '../context';
 import { parse, Refused } from '../core/errors';
-import { sameSecret } from '../core/secrets';
+import { hashOf, sameSecret } from '../core/secrets';
 import { bearerOf, signedOut } from './ChatTokens';
-import { limitTries, type TryLimits } from './tryLimits';
+import { TryCounter, type TryLimits } from './tryLimits';
 
 export interface CircleOptions {
   setupKey: string;
@@ -28,15 +27,28 @@ const SETUP = z.object({ key: secret, name, device });
 const RECOVER = z.object({ code: secret, device });
 const PERSON = z.object({ id: z.string().max(100) });
 
-function admissionRoutes(api: FastifyInstance, { db, circle }: Context, options: CircleOptions) {
-  const admission = (path: string, signIn: (body: unknown) => string) =>
-    api.post(path, { onRequest: limitTries(api, options.tryLimits) }, async ({ body }) => ({
-      session: await db.write(() => signIn(body)),
-    }));
+function admissionRoutes(api: FastifyInstance, context: Context, options: CircleOptions) {
+  const { db, circle, clock, addressOf } = context;
 
-  admission('/join', (body) => {
+  function admission(path: string, signIn: (body: unknown, address: string) => string) {
+    const tries = new TryCounter(clock, options.tryLimits.tries);
+    api.post(path, ({ body, raw }) => {
+      const address = addressOf(raw);
+      return db.write(() => {
+        tries.check(address);
+        try {
+          return { session: signIn(body, address) };
+        } catch (error) {
+          tries.count(address);
+          throw error;
+        }
+      });
+    });
+  }
+
+  admission('/join', (body, address) => {
     const { name, device } = parse(JOIN, body);
-    return circle.join(name, device);
+    return circle.join(name, device, { address, limit: options.tryLimits.waiting });
   });
   admission('/setup', (body) => {
     const { key, name, device } = parse(SETUP, body);
@@ -52,8 +64,9 @@ function admissionRoutes(api: FastifyInstance, { db, circle }: Context, options:
 function sessionRoutes(api: FastifyInstance, { db, circle, tokens }: Context, options: CircleOptions) {
   function sessionOf(request: FastifyRequest) {
     const session = circle.findSession(bearerOf(request));
-    if (!session) throw signedOut();
-    return session;
+    if (session) return session;
+    circle.requireSetUp();
+    throw signedOut();
   }
   function requireMember(request: FastifyRequest) {
     const { person } = sessionOf(request);
@@ -78,7 +91,13 @@ function sessionRoutes(api: FastifyInstance, { db, circle, tokens }: Context, op
     requireMember(request);
     return { dravelKey: tokens.serviceKey };
   });
-  api.get('/hidden', async (request) => ({ ids: options.hiddenIds(requireMember(request).id) }));
+  api.get('/hidden', async (request, reply) => {
+    const ids = options.hiddenIds(requireMember(request).id);
+    const tag = hashOf(ids.join());
+    reply.header('etag', `"${tag}"`);
+    // A proxy that compresses adds to the tag.
+    return request.headers['if-none-match']?.includes(tag) ? reply.status(304).send() : { ids };
+  });
   api.get('/people', async (request) => {
     requireAdmin(request);
     return { people: circle.people() };
@@ -100,7 +119,6 @@ function sessionRoutes(api: FastifyInstance, { db, circle, tokens }: Context, op
 export async function serveCircle(app: FastifyInstance, context: Context, options: CircleOptions) {
   await app.register(
     async (api) => {
-      await api.register(rateLimit, { global: false });
       admissionRoutes(api, context, options);
       sessionRoutes(api, context, options);
     },

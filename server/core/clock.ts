@@ -2,12 +2,15 @@ import { msToNs, nowNs, type TimestampNS } from '../../clients/protocol';
 
 export interface Clock {
   now(): TimestampNS;
+  /** Counts from any moment, and is not moved by setting the clock. */
+  uptime(): TimestampNS;
   /** Repeats `task` until the result is called. */
   every(ms: number, task: () => Promise<void>): () => void;
 }
 
 export const systemClock: Clock = {
   now: nowNs,
+  uptime: () => msToNs(performance.now()),
   every(ms, task) {
     const timer = setInterval(() => task().catch(console.error), ms);
     return () => clearInterval(timer);

@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { mkdirSync, writeFileSync } from 'node:fs';
+import { createConnection } from 'node:net';
 import path from 'node:path';
 import { startFamily } from '../testing/family';
 import { createHttp, serveWebApp } from './http';
@@ -49,6 +51,30 @@ test('a body of 10 MB is answered over a real connection too', async () => {
   });
   expect([answer.status, await answer.json()]).toEqual([413, { error: 'That is too large to send.' }]);
 });
+
+test.each(['/api/join', '/api/chat/upload'])(
+  'a body for %s may come slowly, but not drop by drop',
+  async (url) => {
+    const { server } = await startFamily();
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const line = createConnection(server.port, '127.0.0.1').on('error', () => {});
+    const type = url.endsWith('join') ? json : 'multipart/form-data; boundary=b';
+    line.write(
+      `POST ${url} HTTP/1.1\r\nHost: vinto\r\nContent-Type: ${type}\r\nContent-Length: 200000\r\n\r\n`,
+    );
+    const [{ socket }] = await once(server.server!.app.server, 'request');
+    const isCutAfterMinuteWith = async (bytes: number) => {
+      const expected = socket.bytesRead + bytes;
+      line.write(' '.repeat(bytes));
+      await expect.poll(() => socket.bytesRead).toBe(expected);
+      vi.advanceTimersByTime(60_000);
+      return socket.destroyed;
+    };
+    expect(await isCutAfterMinuteWith(40_000)).toBe(false);
+    expect(await isCutAfterMinuteWith(100)).toBe(true);
+  },
+);
 
 test('a browser of another origin may ask with a bearer', async () => {
   const { server } = await startFamily();

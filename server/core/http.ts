@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http';
 import path from 'node:path';
 import cors from '@fastify/cors';
 import helmet from '@fastify/helmet';
@@ -13,6 +14,10 @@ export interface Tls {
 const MAX_BODY_BYTES = 256 * 1024;
 // A phone that loses its network in the middle of an upload never says so.
 const SILENCE_LIMIT_MS = 120_000;
+
+// The largest upload over the weakest line.
+const REQUEST_LIMIT_MS = 3 * 3600_000;
+const SLOWEST_PACE = { bytes: 32 * 1024, ms: 60_000 };
 
 const CONTENT_POLICY = {
   defaultSrc: ["'self'"],
@@ -31,15 +36,29 @@ const CONTENT_POLICY = {
   frameAncestors: ["'none'"],
 };
 
+/** Also after the answer, since the rest of a refused body is still read. */
+function cutWhenDripped(request: IncomingMessage) {
+  const { socket } = request;
+  let before = socket.bytesRead;
+  const timer = setInterval(() => {
+    if (!request.complete && socket.bytesRead - before < SLOWEST_PACE.bytes) socket.destroy();
+    if (request.complete || socket.destroyed) clearInterval(timer);
+    before = socket.bytesRead;
+  }, SLOWEST_PACE.ms).unref();
+  request.once('close', () => clearInterval(timer));
+}
+
 /** The HTTP server with what holds for every route: headers, limits and the form of a refusal. */
 export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
   const app = Fastify({
     https: tls ?? null,
     bodyLimit: MAX_BODY_BYTES,
     connectionTimeout: SILENCE_LIMIT_MS,
+    requestTimeout: REQUEST_LIMIT_MS,
     frameworkErrors: answerError,
     return503OnClosing: false,
   }) as FastifyInstance;
+  app.server.on('request', cutWhenDripped);
   app.setErrorHandler(answerError);
   app.setNotFoundHandler(() => {
     throw new Refused(404, NOT_FOUND);
@@ -52,7 +71,7 @@ export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
     originAgentCluster: Boolean(tls),
   });
   // Any origin may ask: a request proves itself by its bearer, never by a cookie.
-  await app.register(cors, { origin: '*', maxAge: 7200, strictPreflight: false });
+  await app.register(cors, { origin: '*', maxAge: 7200, exposedHeaders: 'etag', strictPreflight: false });
   app.addHook('onRequest', (_request, reply, done) => {
     reply.header('cache-control', 'no-store');
     done();

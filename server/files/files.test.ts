@@ -53,6 +53,21 @@ test.each([
   }
 });
 
+test.each([
+  ['png', 5100, 5100, 'w=16000', 'png', 5100],
+  ['jpeg', 8192, 100, 'w=16000', 'webp', 4096],
+  ['png', 8192, 100, 'w=16000&h=16000&resize=scale', 'webp', 4096],
+] as const)(
+  'a %s of %i × %i asked for with "%s" comes as a %s, %i wide',
+  async (kind, width, height, ...rest) => {
+    const [query, ...expected] = rest;
+    const flat = sharp({ create: { width, height, channels: 3, background: 'red' } }).toFormat(kind);
+    const { file } = await upload('flat', await flat.toBuffer());
+    const picture = await sharp(await (await get(`${file}&${query}`)).arrayBuffer()).metadata();
+    expect([picture.format, picture.width]).toEqual(expected);
+  },
+);
+
 /** 640 × 360 on the sensor. Its table of contents stands last. */
 async function turnedVideo() {
   const output = new Output({

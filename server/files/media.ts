@@ -70,17 +70,25 @@ export interface Resize {
   resize: keyof typeof FITS;
 }
 
+// Encoding takes about five bytes for each pixel.
+const MAX_SIDE = 4096;
+// A file of a few kilobytes can unpack to a picture that takes a gigabyte.
+const MAX_PIXELS = 25_000_000;
+
 /** An upright WebP that is never larger than its source and carries none of its metadata. */
-export async function resizePicture(
-  source: string | Buffer,
-  { w, h, resize }: Resize,
-  maxPixels?: number,
-): Promise<Buffer> {
-  const picture = sharp(source, { autoOrient: true, failOn: 'error', limitInputPixels: maxPixels ?? true });
+export async function resizePicture(source: string | Buffer, { w, h, resize }: Resize): Promise<Buffer> {
+  const picture = sharp(source, { autoOrient: true, failOn: 'error' });
+  const { format, isProgressive, autoOrient } = await picture.metadata();
+  // Only a plain JPEG, as cameras write it, is never held whole.
+  const isStreamed = format === 'jpeg' && !isProgressive;
+  if (!isStreamed && autoOrient.width * autoOrient.height > MAX_PIXELS)
+    throw new Error('Too large to unpack');
   // "fill" would pad the smallest picture to whatever size is asked for.
-  const { width, height } = (await picture.metadata()).autoOrient;
+  const width = Math.min(w ?? MAX_SIDE, autoOrient.width);
+  const height = Math.min(h ?? MAX_SIDE, autoOrient.height);
+  const scale = Math.min(1, MAX_SIDE / Math.max(width, height));
   return picture
-    .resize({ width: w && Math.min(w, width), height: h && Math.min(h, height), fit: FITS[resize] })
+    .resize(Math.ceil(width * scale), Math.ceil(height * scale), { fit: w && h ? FITS[resize] : 'inside' })
     .webp({ quality: 82, effort: 2 })
     .toBuffer();
 }

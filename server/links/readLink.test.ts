@@ -109,7 +109,7 @@ test('a page of endlessly nested tags is read no further, since that would hold 
 
 test('a small file that unpacks to a huge picture is left alone', async () => {
   const huge = await sharp({ create: { width: 6000, height: 6000, channels: 3, background: 'red' } })
-    .jpeg({ quality: 1 })
+    .jpeg({ quality: 1, progressive: true })
     .toBuffer();
   const { url } = await site((_, response) => response.setHeader('content-type', 'image/jpeg').end(huge));
   await expect(read(url, AS_PUBLIC)).rejects.toMatchObject(UNREADABLE);

@@ -7,8 +7,6 @@ import { type AddressRule, type Fetched, isPublicAddress, publicFetch } from './
 
 const MAX_BYTES = 4 * 1024 * 1024;
 const MAX_PAGE_BYTES = 1024 * 1024;
-// A file of one megabyte can unpack to a picture that takes a gigabyte.
-const MAX_PIXELS = 25_000_000;
 const PICTURE_SIZE = { w: 1024, h: 1024, resize: 'clip' } as const;
 
 export interface LinkOptions {
@@ -21,7 +19,7 @@ const unreadable = () => new Refused(422, 'That link could not be read.');
 
 /** The picture becomes a file of ours: the site never learns who reads the message, or when. */
 async function keepPicture(files: Files, { body }: Fetched) {
-  return (await files.store('preview.webp', [await resizePicture(body, PICTURE_SIZE, MAX_PIXELS)])).file;
+  return (await files.store('preview.webp', [await resizePicture(body, PICTURE_SIZE)])).file;
 }
 
 async function read(files: Files, address: string, options: LinkOptions): Promise<LinkRecord> {

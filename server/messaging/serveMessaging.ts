@@ -1,5 +1,3 @@
-import { once } from 'node:events';
-import websocket from '@fastify/websocket';
 import type { FastifyInstance } from 'fastify';
 import { OPERATIONS_PATH, SOCKET_PATH } from '../../clients/protocol';
 import { signedOut } from '../circle/ChatTokens';
@@ -28,27 +26,8 @@ function followCircle(service: Service) {
   );
 }
 
-async function serveSockets(app: FastifyInstance, service: Service) {
-  await app.register(websocket, {
-    options: { maxPayload: MAX_FRAME_BYTES },
-    // Without waiting for a goodbye that a sleeping phone never sends.
-    async preClose() {
-      const sockets = [...app.websocketServer.clients];
-      app.websocketServer.close();
-      for (const socket of sockets) socket.terminate();
-      await Promise.allSettled(sockets.map((socket) => once(socket, 'close')));
-    },
-  });
-  app.route({
-    method: 'GET',
-    url: SOCKET_PATH,
-    wsHandler: (socket) => void new ClientSocket(service, socket),
-    handler: (_request, reply) => reply.callNotFound(),
-  });
-}
-
 export async function serveMessaging(app: FastifyInstance, context: Context) {
-  const { db, clock, tokens } = context;
+  const { db, clock, tokens, sockets } = context;
   const hub = new Hub();
   const service: Service = { ...context, hub, journal: new Journal(db, clock, hub) };
   followCircle(service);
@@ -65,7 +44,7 @@ export async function serveMessaging(app: FastifyInstance, context: Context) {
     await Promise.allSettled([sweeping]);
   });
 
-  await serveSockets(app, service);
+  sockets.serve(SOCKET_PATH, MAX_FRAME_BYTES, (socket, admit) => new ClientSocket(service, socket, admit));
   for (const [name, operation] of Object.entries<Operation<unknown, unknown>>(OPERATIONS)) {
     app.post(`${OPERATIONS_PATH}/${name}`, async (request) => {
       const caller = await tokens.authenticate(request);

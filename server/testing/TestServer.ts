@@ -66,7 +66,7 @@ export class TestServer {
       );
       this.port = this.process.port;
     } else {
-      const tryLimits = { perAddress: 100_000, overall: 100_000 };
+      const tryLimits = { tries: 100_000, waiting: 100_000 };
       this.server = await createServer({ tryLimits, ...this.options, dataFolder, setupKey });
       this.port = await this.server.listen(this.port, '127.0.0.1');
     }

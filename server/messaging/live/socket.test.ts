@@ -134,9 +134,9 @@ test('a client that stops reading is cut off before its events pile up', async (
   onTestFinished(() => socket.terminate());
   socket.pause();
   const attachments = Array(10).fill({ text: '€'.repeat(5000) });
-  const { clients } = server.server!.app.websocketServer;
-  for (let sent = 0; clients.size > 0 && sent < 400; sent++) await say(ann, { attachments });
-  expect(clients.size).toBe(0);
+  const { sockets } = server.server!.context;
+  for (let sent = 0; sockets.all.length > 0 && sent < 400; sent++) await say(ann, { attachments });
+  expect(sockets.all).toEqual([]);
 });
 
 test('an oversized frame, or a socket to another address, ends only that socket', async () => {

@@ -10,7 +10,6 @@ import { welcome } from './welcome';
 
 export const MAX_FRAME_BYTES = 4096;
 const MAX_UNSENT_BYTES = 4 * 1024 * 1024;
-const HELLO_TIMEOUT_MS = 10_000;
 const HEARTBEAT_MS = 30_000;
 
 const FRAME: z.ZodType<ClientFrame> = z.discriminatedUnion('type', [
@@ -37,11 +36,12 @@ export class ClientSocket {
   private connection?: Connection;
   private greeted = false;
   private answering = true;
-  private timer = setTimeout(() => this.socket.terminate(), HELLO_TIMEOUT_MS);
+  private heartbeat?: ReturnType<typeof setInterval>;
 
   constructor(
     private readonly service: Service,
     private readonly socket: WebSocket,
+    private readonly admit: () => void,
   ) {
     socket.on('message', (data) => this.receive(readFrame(String(data))));
     socket.on('pong', () => {
@@ -76,8 +76,8 @@ export class ClientSocket {
     };
     this.connection = connection;
     hub.add(connection);
-    clearTimeout(this.timer);
-    this.timer = setInterval(() => this.beat(), HEARTBEAT_MS);
+    this.admit();
+    this.heartbeat = setInterval(() => this.beat(), HEARTBEAT_MS);
     // As a write, the welcome has its exact place among the events.
     await db.write(() => {
       followPresence(this.service, userId);
@@ -105,7 +105,7 @@ export class ClientSocket {
   }
 
   private leave() {
-    clearTimeout(this.timer);
+    clearInterval(this.heartbeat);
     const { connection, service } = this;
     if (!connection) return;
     this.connection = undefined;

@@ -1,0 +1,46 @@
+import { once } from 'node:events';
+import { createConnection } from 'node:net';
+import { SOCKET_PATH } from '../../clients/protocol';
+import { connect, TestSocket } from '../testing';
+import { startFamily } from '../testing/family';
+import { MAX_STRANGERS_PER_ADDRESS } from './Sockets';
+
+async function opened(client: TestSocket) {
+  await once(client.socket, 'open');
+  return client;
+}
+
+test.each(['OPTIONS /', 'GET /%', 'GET /api/me', `POST ${SOCKET_PATH}`])(
+  'an upgrade with "%s" keeps no connection',
+  async (start) => {
+    const { server } = await startFamily();
+    const line = createConnection(server.port, '127.0.0.1').on('error', () => {});
+    const closed = new Promise((resolve) => line.resume().on('close', resolve));
+    line.write(
+      `${start} HTTP/1.1\r\nHost: vinto\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n` +
+        'Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n',
+    );
+    await closed;
+    const http = server.server!.app.server;
+    await expect.poll(() => new Promise((tell) => http.getConnections((_, count) => tell(count)))).toBe(0);
+  },
+);
+
+test('a flood of pings ends the socket of a stranger, and not that of a member', async () => {
+  const { server, ann } = await startFamily();
+  const [member, stranger] = [await connect(server, ann), await opened(new TestSocket(server))];
+  for (let sent = 0; sent < 1000; sent++)
+    for (const { socket } of [member, stranger]) socket.send('{"type":"ping"}');
+  await Promise.all([stranger.closed, member.drain()]);
+  expect(stranger.frames.length).toBeLessThan(250);
+  expect(member.frames).toHaveLength(1001);
+});
+
+test('sockets that never say hello give way to later ones', async () => {
+  const { server, ann, ben } = await startFamily();
+  const early = await connect(server, ann);
+  for (let count = 0; count < MAX_STRANGERS_PER_ADDRESS + 10; count++) await opened(new TestSocket(server));
+  expect((await connect(server, ben)).welcome.type).toBe('welcome');
+  await expect.poll(() => server.server!.context.sockets.all.length).toBe(MAX_STRANGERS_PER_ADDRESS + 1);
+  await early.drain();
+});

@@ -1,0 +1,95 @@
+import { once } from 'node:events';
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import type { FastifyInstance } from 'fastify';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { AddressOf } from './addresses';
+
+/** `admit` is to be called once the socket has proved who it is. Until then it has the bounds of a stranger. */
+type Accept = (socket: WebSocket, admit: () => void) => void;
+
+const HELLO_TIMEOUT_MS = 10_000;
+const MAX_HELLO_BYTES = 4096;
+export const MAX_STRANGERS_PER_ADDRESS = 64;
+const MAX_STRANGERS = 256;
+
+/** Every WebSocket of the server. An upgrade to anything but a served path is dropped without an answer. */
+export class Sockets {
+  private readonly paths = new Map<string, { server: WebSocketServer; accept: Accept }>();
+  /** With their addresses, oldest first. */
+  private readonly strangers = new Map<WebSocket, string>();
+  private isClosing = false;
+
+  constructor(
+    app: FastifyInstance,
+    private readonly addressOf: AddressOf,
+    private readonly isOpen: () => boolean,
+  ) {
+    app.server.on('upgrade', (request, line, head) => this.upgrade(request, line, head));
+    app.addHook('preClose', () => {
+      this.isClosing = true;
+      return this.cutAll();
+    });
+  }
+
+  get all(): WebSocket[] {
+    return [...this.paths.values()].flatMap(({ server }) => [...server.clients]);
+  }
+
+  serve(path: string, maxFrameBytes: number, accept: Accept) {
+    this.paths.set(path, {
+      server: new WebSocketServer({ noServer: true, maxPayload: maxFrameBytes }),
+      accept,
+    });
+  }
+
+  /** Without waiting for a goodbye that a sleeping phone never sends. */
+  async cutAll() {
+    const sockets = this.all;
+    for (const socket of sockets) socket.terminate();
+    await Promise.allSettled(sockets.map((socket) => once(socket, 'close')));
+  }
+
+  private upgrade(request: IncomingMessage, line: Duplex, head: Buffer) {
+    const served = request.method === 'GET' && this.paths.get(request.url?.split('?')[0] ?? '');
+    if (!served || this.isClosing || !this.isOpen()) return void line.destroy();
+    served.server.handleUpgrade(request, line, head, (socket) => {
+      socket.on('error', () => socket.terminate());
+      served.accept(socket, this.watchStranger(socket, line, this.addressOf(request)));
+    });
+  }
+
+  private watchStranger(socket: WebSocket, line: Duplex, address: string) {
+    this.makeRoomFor(address);
+    this.strangers.set(socket, address);
+    const timer = setTimeout(() => this.turnAway(socket), HELLO_TIMEOUT_MS);
+    let bytes = 0;
+    const count = (chunk: Buffer) => {
+      bytes += chunk.length;
+      if (bytes > MAX_HELLO_BYTES) this.turnAway(socket);
+    };
+    const stopWatching = () => {
+      clearTimeout(timer);
+      line.off('data', count);
+      this.strangers.delete(socket);
+    };
+    line.prependListener('data', count);
+    socket.on('close', stopWatching);
+    return stopWatching;
+  }
+
+  /** The oldest gives way: a member's hello takes a moment, so those who linger cannot keep anybody out. */
+  private makeRoomFor(address: string) {
+    const all = [...this.strangers.keys()];
+    const own = all.filter((socket) => this.strangers.get(socket) === address);
+    const oldest = own.at(-MAX_STRANGERS_PER_ADDRESS) ?? all.at(-MAX_STRANGERS);
+    if (oldest) this.turnAway(oldest);
+  }
+
+  private turnAway(socket: WebSocket) {
+    this.strangers.delete(socket);
+    // What has arrived already is still parsed, and may be thousands of frames.
+    socket.removeAllListeners('message');
+    socket.terminate();
+  }
+}
