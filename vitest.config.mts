@@ -4,7 +4,7 @@ import type { BrowserCommand } from 'vitest/node';
 import { findChromium } from './testing/chromium.mjs';
 import { reactNativeWeb } from './testing/reactNativeWeb.mjs';
 
-const SOURCES = '{app,call,chat,clients,platform,scripts,server,workbench}/**';
+const SOURCES = '{app,call,chat,clients,common,platform,scripts,server,workbench}/**';
 
 // The page under test is an iframe, so its offset is added.
 const mouse: BrowserCommand<[number, number, ('down' | 'up')?]> = async ({ page, iframe }, x, y, action) => {

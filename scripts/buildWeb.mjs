@@ -6,7 +6,7 @@ import { fingerprint, hasStamp, ROOT, run } from './run.mjs';
 export const WEB_FOLDER = path.join(ROOT, 'dist', 'web');
 
 const STAMP = path.join(ROOT, 'dist', 'web.stamp');
-const SOURCE_FOLDERS = ['app', 'call', 'chat', 'clients', 'platform', 'public'];
+const SOURCE_FOLDERS = ['app', 'call', 'chat', 'clients', 'common', 'platform', 'public'];
 const SETTING_FILES = /^(package(-lock)?\.json|app\.json|(app|babel|metro)\.config\.\w+|\.env.*)$/;
 const NOT_BUNDLED = /\.test\.tsx?$|[\\/]testing[\\/]/;
 

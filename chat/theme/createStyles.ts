@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { oncePerTheme } from '../../common';
 import type { ChatTheme } from './defaultTheme';
 import { useTheme } from './ThemeContext';
 
@@ -9,15 +10,5 @@ import { useTheme } from './ThemeContext';
 export function createStyles<Styles extends StyleSheet.NamedStyles<Styles>>(
   build: (theme: ChatTheme) => Styles & StyleSheet.NamedStyles<Record<string, unknown>>,
 ) {
-  const built = new WeakMap<ChatTheme, Styles>();
-  // biome-ignore lint/correctness/noComponentHookFactories: called once, while a module loads
-  return function useStyles(): Styles {
-    const { theme } = useTheme();
-    let styles = built.get(theme);
-    if (!styles) {
-      styles = StyleSheet.create(build(theme));
-      built.set(theme, styles);
-    }
-    return styles;
-  };
+  return oncePerTheme(useTheme, (theme): Styles => StyleSheet.create(build(theme)));
 }

@@ -1,11 +1,10 @@
 import { Appearance } from 'react-native';
+import type { DeepPartial } from '../../common';
 import { sections } from './sections/sections';
 import { darkSemantics } from './tokens/darkSemantics';
 import { lightSemantics, type Semantics } from './tokens/lightSemantics';
 
 export type ChatTheme = { semantics: Semantics } & typeof sections;
-
-type DeepPartial<T> = T extends unknown[] ? T : T extends object ? { [K in keyof T]?: DeepPartial<T[K]> } : T;
 
 /** Overrides of any part of a theme. */
 export type ThemeStyle = DeepPartial<ChatTheme>;

@@ -1,4 +1,4 @@
-import { deepMerge } from './deepMerge';
+import { deepMerge } from '../../common';
 import { type ChatTheme, defaultTheme, type ThemeStyle } from './defaultTheme';
 import { resolveTokensTopologically } from './resolveTokensTopologically';
 import { darkSemantics } from './tokens/darkSemantics';

@@ -1,4 +1,4 @@
-import { isPlainRecord } from './deepMerge';
+import { isPlainRecord } from '../../common';
 
 /** A copy of the table in which every "$name" has become the value of the token that it names. */
 export function resolveTokensTopologically<Table extends Record<string, unknown>>(table: Table): Table {

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { findFault, importsOf } from './rules';
 
-const FOLDERS = ['app', 'call', 'chat', 'clients', 'platform', 'server', 'workbench'];
+const FOLDERS = ['app', 'call', 'chat', 'clients', 'common', 'platform', 'server', 'workbench'];
 
 const files = readdirSync('.')
   .filter((folder) => FOLDERS.includes(folder))

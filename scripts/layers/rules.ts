@@ -5,12 +5,13 @@ const CLIENT_LAYERS = ['platform', 'chat', 'call', 'clients/chat', 'clients/call
 /** What each layer may import. Folders that are not named here (`bench`, `e2e`, `scripts`) may import anything. */
 const LAYERS: Record<string, string[]> = {
   platform: [],
+  common: [],
   'clients/protocol': [],
   'clients/chat': ['clients/protocol'],
   'clients/call': ['clients/protocol'],
   server: ['clients/protocol'],
-  chat: ['platform', 'clients/chat'],
-  call: ['platform', 'clients/call'],
+  chat: ['platform', 'common', 'clients/chat'],
+  call: ['platform', 'common', 'clients/call'],
   app: CLIENT_LAYERS,
   workbench: [...CLIENT_LAYERS, 'app'],
 };

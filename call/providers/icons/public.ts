@@ -1,0 +1,1 @@
+export { type CallReactionOption, defaultEmojiReactions } from './reactions';

@@ -1,0 +1,1 @@
+export { generateCallTitle, generateParticipantTitle, getInitialsOfName } from './names';

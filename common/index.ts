@@ -1,0 +1,2 @@
+export { type DeepPartial, deepMerge, isPlainRecord } from './deepMerge';
+export { oncePerTheme } from './oncePerTheme';
