@@ -1,14 +1,26 @@
 import { memo, type PropsWithChildren, useEffect, useMemo } from 'react';
 import { View } from 'react-native';
 import Animated, { LayoutAnimationConfig, useSharedValue } from 'react-native-reanimated';
-import type { ChannelState, ChatUser, LocalAttachment, MessageComposerState } from '../../clients/chat';
+import type {
+  ChannelState,
+  ChatChannel,
+  ChatUser,
+  LocalAttachment,
+  MessageComposerState,
+} from '../../clients/chat';
 import { textBox } from '../../platform';
+import { useSteadyRecord } from '../channel/screen/contextBuilders';
 import { useAnimationsContext } from '../root/animations/AnimationsContext';
 import { useComponentsContext } from '../root/components/ComponentsContext';
 import { useMessageComposerContext } from '../root/contexts/MessageComposerContext';
-import { useMessageInputContext } from '../root/contexts/MessageInputContext';
+import {
+  MessageInputContext,
+  type MessageInputContextValue,
+  useMessageInputContext,
+} from '../root/contexts/MessageInputContext';
 import type { MessageInputSettings } from '../root/contexts/messageInputSettings';
 import { allOwnCapabilities } from '../root/contexts/OwnCapabilitiesContext';
+import { withInputs } from '../root/contexts/withInputs';
 import { PortalWhileClosingView } from '../root/overlay/PortalWhileClosingView';
 import { useStateStore } from '../root/useStateStore';
 import { createStyles } from '../theme/createStyles';
@@ -23,9 +35,16 @@ import { useScreenReaderMountFocus } from './useScreenReaderMountFocus';
 
 type People = Pick<ChannelState, 'members' | 'watchers'>;
 
-export type MessageComposerProps = Pick<AutoCompleteInputProps, 'TextInputComponent'> &
-  Pick<MessageInputSettings, 'additionalTextInputProps'> &
-  Partial<People>;
+interface BarProps extends Pick<AutoCompleteInputProps, 'TextInputComponent'>, Partial<People> {
+  channel: ChatChannel;
+  isKeyboardVisible?: boolean;
+}
+
+/** A field of the message-input context that is given here holds for the whole composer, its pieces too. */
+export interface MessageComposerProps extends Partial<BarProps>, Partial<MessageInputContextValue> {
+  /** While a message is edited, even a member who may not send has the composer. */
+  editing?: boolean;
+}
 
 /** What an app's own `Input` is given. */
 export interface CustomInputProps extends Pick<MessageInputSettings, 'additionalTextInputProps'> {
@@ -52,14 +71,19 @@ function usersOf(
 /** The bar in which a member writes, at the bottom of a `Channel`. */
 export const MessageComposer = memo(function MessageComposer(props: MessageComposerProps) {
   const { SendMessageDisallowedIndicator } = useComponentsContext();
-  const { channel, editing } = useMessageComposerContext();
+  const context = useMessageComposerContext();
+  const { channel, editing, isKeyboardVisible, members, TextInputComponent, watchers, ...inputs } =
+    withInputs({ channel: context.channel, editing: Boolean(context.editing) }, props);
+  const settings = useSteadyRecord(withInputs(useMessageInputContext(), inputs));
   const { isRefused } = useStateStore(channel.state, selectIsRefused);
   const micPosition = useMicPosition();
   if (isRefused && !editing && SendMessageDisallowedIndicator) return <SendMessageDisallowedIndicator />;
   return (
-    <MicPositionProvider value={micPosition}>
-      <ComposerBar {...props} />
-    </MicPositionProvider>
+    <MessageInputContext value={settings}>
+      <MicPositionProvider value={micPosition}>
+        <ComposerBar {...{ channel, isKeyboardVisible, members, TextInputComponent, watchers }} />
+      </MicPositionProvider>
+    </MessageInputContext>
   );
 });
 
@@ -87,11 +111,11 @@ function useComposerLifecycle() {
   }, [messageComposer]);
 }
 
-function ComposerBar(props: MessageComposerProps) {
+function ComposerBar({ isKeyboardVisible, ...props }: BarProps) {
   const styles = useStyles();
   const { floatingWrapper, wrapper } = useTheme().theme.messageComposer;
   const { layout } = useAnimationsContext().transitions.composer;
-  const { bottom, isFloating, onLayout, pickerSpace } = useComposerLayout();
+  const { bottom, isFloating, onLayout, pickerSpace } = useComposerLayout(isKeyboardVisible);
   useComposerLifecycle();
 
   return (
@@ -116,19 +140,17 @@ function ComposerBar(props: MessageComposerProps) {
   );
 }
 
-const ComposerContent = memo(function ComposerContent(props: MessageComposerProps) {
+const ComposerContent = memo(function ComposerContent({ channel, TextInputComponent, ...people }: BarProps) {
   const styles = useStyles();
   const { Input, MessageComposerLeadingView, MessageComposerTrailingView } = useComponentsContext();
   const { InputView, MessageInputHeaderView, MessageInputTrailingView } = useComponentsContext();
-  const { channel } = useMessageComposerContext();
-  const settings = useMessageInputContext();
-  const { additionalTextInputProps = settings.additionalTextInputProps, TextInputComponent } = props;
+  const { additionalTextInputProps } = useMessageInputContext();
 
   if (Input)
     return (
       <Input
         additionalTextInputProps={additionalTextInputProps}
-        getUsers={() => usersOf(channel.state, props)}
+        getUsers={() => usersOf(channel.state, people)}
       />
     );
   return (
@@ -141,7 +163,7 @@ const ComposerContent = memo(function ComposerContent(props: MessageComposerProp
           <MessageInputTrailingView />
         </ContentView>
       </InputBox>
-      {MessageComposerTrailingView && <MessageComposerTrailingView />}
+      <MessageComposerTrailingView />
     </View>
   );
 });

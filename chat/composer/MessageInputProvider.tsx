@@ -10,6 +10,7 @@ import {
   type MessageInputOperations,
 } from '../root/contexts/MessageInputContext';
 import type { MessageInputSettings } from '../root/contexts/messageInputSettings';
+import { setRef } from '../root/setRef';
 import { useStableCallback } from '../root/useStableCallback';
 import { useLazyRef } from '../root/viewHooks/useLazyRef';
 import { useFilePicking } from './uploads/useFilePicking';
@@ -23,9 +24,7 @@ function useMessageInputOperations(settings: MessageInputSettings): MessageInput
 
   const setInputBoxRef = useStableCallback((input: InputBox | null) => {
     inputBoxRef.current = input;
-    const { setInputRef } = settings;
-    if (typeof setInputRef === 'function') setInputRef(input);
-    else if (setInputRef) setInputRef.current = input;
+    setRef(settings.setInputRef, input);
   });
 
   const sendMessage = useStableCallback(() => {

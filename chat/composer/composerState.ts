@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import {
+  type ChatChannel,
   type Command,
   type LinkPreview,
   LinkPreviewsManager,
@@ -74,8 +75,10 @@ const selectSeconds = ({ cooldownRemaining = 0 }) => ({ seconds: cooldownRemaini
 const selectIsCooling = ({ cooldownRemaining = 0 }) => ({ isCooling: cooldownRemaining > 0 });
 
 /** The seconds that the member still has to wait in a channel with slow mode. */
-export const useCooldownRemaining = () =>
-  useStateStore(useChannelContext().channel.cooldownTimer.state, selectSeconds).seconds;
+export function useCooldownRemaining(channel?: ChatChannel) {
+  const own = useChannelContext().channel;
+  return useStateStore((channel ?? own).cooldownTimer.state, selectSeconds).seconds;
+}
 
 export const useIsCooldownActive = () =>
   useStateStore(useChannelContext().channel.cooldownTimer.state, selectIsCooling).isCooling;

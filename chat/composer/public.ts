@@ -4,6 +4,7 @@ export * from './buttons/InputButtons';
 export * from './buttons/OutputButtons';
 export * from './buttons/sendButtons';
 export * from './composerState';
+export { MessageComposerTrailingView, MessageInputFooterView, MessageInputLeadingView } from './emptyViews';
 export * from './input/AutoCompleteInput';
 export * from './input/CommandChip';
 export * from './input/InputView';

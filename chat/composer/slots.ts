@@ -1,9 +1,10 @@
 import type { ComponentType } from 'react';
 import type { MentionSuggestion } from '../../clients/chat';
 import { AttachButton, type AttachButtonProps } from './buttons/AttachButton';
-import { InputButtons, MessageComposerLeadingView } from './buttons/InputButtons';
+import { InputButtons, type InputButtonsProps, MessageComposerLeadingView } from './buttons/InputButtons';
 import { MessageInputTrailingView } from './buttons/OutputButtons';
 import { CooldownTimer, SendButton, type SendButtonProps } from './buttons/sendButtons';
+import { MessageComposerTrailingView, MessageInputFooterView, MessageInputLeadingView } from './emptyViews';
 import type { AutoCompleteInputProps } from './input/AutoCompleteInput';
 import { InputView } from './input/InputView';
 import {
@@ -70,14 +71,15 @@ export interface ComposerSlots {
   ImageUploadRetryIndicator: ComponentType<ImageUploadRetryIndicatorProps>;
   /** Takes the place of the whole row of buttons and input box. */
   Input?: ComponentType<CustomInputProps>;
-  InputButtons: ComponentType;
+  InputButtons: ComponentType<InputButtonsProps>;
   InputView: ComponentType<AutoCompleteInputProps>;
   MediaUploadProgressOverlay: ComponentType<MediaUploadProgressOverlayProps>;
   MentionSuggestionItem: ComponentType<MentionSuggestion>;
   MessageComposerLeadingView: ComponentType;
-  /** Stands after the input box. */
-  MessageComposerTrailingView?: ComponentType;
+  MessageComposerTrailingView: ComponentType;
+  MessageInputFooterView: ComponentType;
   MessageInputHeaderView: ComponentType;
+  MessageInputLeadingView: ComponentType;
   MessageInputProvider: ComponentType<MessageInputProviderProps>;
   MessageInputTrailingView: ComponentType;
   Reply: ComponentType<ReplyProps>;
@@ -108,7 +110,10 @@ export const composerSlots: ComposerSlots = {
   MediaUploadProgressOverlay,
   MentionSuggestionItem,
   MessageComposerLeadingView,
+  MessageComposerTrailingView,
+  MessageInputFooterView,
   MessageInputHeaderView,
+  MessageInputLeadingView,
   MessageInputProvider,
   MessageInputTrailingView,
   Reply,

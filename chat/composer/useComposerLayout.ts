@@ -18,11 +18,12 @@ function followKeyboard(onChange: () => void) {
 export const useKeyboardVisibility = () => useSyncExternalStore(followKeyboard, keyboard.isVisible);
 
 /** Keeps the composer clear of the safe area and the picker sheet, and publishes its own height. */
-export function useComposerLayout() {
+export function useComposerLayout(assumesKeyboard?: boolean) {
   const { messageInputFloating: isFloating, messageInputHeightStore } = useMessageInputContext();
   const { attachmentPickerBottomSheetHeight, bottomInset } = useAttachmentPickerContext();
   const { selectedPicker } = useAttachmentPickerState();
-  const isKeyboardVisible = useKeyboardVisibility();
+  const showsKeyboard = useKeyboardVisibility();
+  const isKeyboardVisible = assumesKeyboard ?? showsKeyboard;
   const insets = useSafeAreaInsets();
 
   const gap = GAP + (isKeyboardVisible || selectedPicker ? 0 : insets.bottom);

@@ -1,14 +1,18 @@
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useAttachmentPickerContext } from '../../root/contexts/AttachmentPickerContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
 import { useTheme } from '../../theme/ThemeContext';
 import { Button } from '../../ui/Button/Button';
 
 export interface AttachButtonProps {
   disabled?: boolean;
+  handleAttachButtonPress?: () => void;
   /** Takes the place of all that a press would do. */
   handleOnPress?: () => void;
+  isAttachmentPickerOpen?: boolean;
+  toggleAttachmentPicker?: () => void;
 }
 
 /** Opens and closes the screen's picker sheet. A screen without one goes straight to the phone's own picker. */
@@ -24,16 +28,20 @@ function useTogglePicker(isOpen: boolean) {
   };
 }
 
-export function AttachButton({ disabled, handleOnPress }: AttachButtonProps) {
+export function AttachButton(props: AttachButtonProps) {
   const { icons } = useComponentsContext();
   const { handleAttachButtonPress } = useMessageInputContext();
-  const isOpen = Boolean(useAttachmentPickerState().selectedPicker);
-  const togglePicker = useTogglePicker(isOpen);
-  const press = handleOnPress ?? handleAttachButtonPress ?? togglePicker;
+  const isAttachmentPickerOpen = Boolean(useAttachmentPickerState().selectedPicker);
+  const toggleAttachmentPicker = useTogglePicker(isAttachmentPickerOpen);
+  const inputs = withInputs(
+    { handleAttachButtonPress, isAttachmentPickerOpen, toggleAttachmentPicker },
+    props,
+  );
+  const press = inputs.handleOnPress ?? inputs.handleAttachButtonPress ?? inputs.toggleAttachmentPicker;
   return (
     <Button
-      accessibilityLabelKey={`messageInput.${isOpen ? 'closeAttachments' : 'addAttachment'}.accessibilityLabel`}
-      disabled={disabled}
+      accessibilityLabelKey={`messageInput.${inputs.isAttachmentPickerOpen ? 'closeAttachments' : 'addAttachment'}.accessibilityLabel`}
+      disabled={inputs.disabled}
       iconOnly
       LeadingIcon={icons.Plus}
       onPress={() => press()}

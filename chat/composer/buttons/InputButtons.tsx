@@ -1,7 +1,9 @@
 import Animated from 'react-native-reanimated';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import type { MessageInputSettings } from '../../root/contexts/messageInputSettings';
 import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
@@ -13,20 +15,36 @@ import { Zooming } from '../Zooming';
 
 const TURNING = { transitionDuration: 200, transitionProperty: 'transform' } as const;
 
-function useCanAttach() {
+export interface InputButtonsProps
+  extends Partial<
+    Pick<MessageInputSettings, 'hasCameraPicker' | 'hasCommands' | 'hasFilePicker' | 'hasImagePicker'>
+  > {
+  /** The member may upload files. */
+  uploadFile?: boolean;
+}
+
+function useInputs(props: InputButtonsProps = {}): InputButtonsProps {
   const { hasCameraPicker, hasFilePicker, hasImagePicker } = useMessageInputContext();
   const { uploadFile } = useOwnCapabilitiesContext();
+  return withInputs({ hasCameraPicker, hasFilePicker, hasImagePicker, uploadFile }, props);
+}
+
+function useCanAttach({ hasCameraPicker, hasFilePicker, hasImagePicker, uploadFile }: InputButtonsProps) {
   const command = useActiveCommand();
   return (hasCameraPicker || hasFilePicker || hasImagePicker) && uploadFile && !command;
 }
 
 /** The attach button, whose plus turns into a cross while a picker is open. */
-export function InputButtons() {
+export function InputButtons(props: InputButtonsProps) {
+  return <InputButtonsWithContext {...useInputs(props)} />;
+}
+
+export function InputButtonsWithContext(props: InputButtonsProps) {
   const { attachButtonContainer } = useTheme().theme.messageComposer;
   const { AttachButton } = useComponentsContext();
   const rotate = useAttachmentPickerState().selectedPicker ? '45deg' : '0deg';
 
-  if (!useCanAttach()) return null;
+  if (!useCanAttach(props)) return null;
   return (
     <Zooming>
       <Animated.View style={[TURNING, { transform: [{ rotate }] }, attachButtonContainer]}>
@@ -40,7 +58,7 @@ export function MessageComposerLeadingView() {
   const styles = useStyles();
   const { messageInputFloating } = useMessageInputContext();
   // Even an empty holder would take the row's gap.
-  if (!useCanAttach()) return null;
+  if (!useCanAttach(useInputs())) return null;
   return (
     <ContentView style={[messageInputFloating && styles.floating, styles.holder]}>
       <InputButtons />

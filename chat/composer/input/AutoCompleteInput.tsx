@@ -1,9 +1,11 @@
 import type { ComponentType, Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
-import type { Command, ComposerConfig } from '../../../clients/chat';
+import type { ChatChannel, Command, ComposerConfig } from '../../../clients/chat';
 import { isRightToLeft, textBox } from '../../../platform';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
-import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import type { InputBox } from '../../root/contexts/MessageInputContext';
+import { withInputs } from '../../root/contexts/withInputs';
+import { type TranslationContextValue, useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
@@ -15,8 +17,14 @@ import { useTextBox } from './useTextBox';
 
 /** The settings of a text input win over the box's own. */
 export interface AutoCompleteInputProps extends TextInputProps {
+  /** Whose slow mode the placeholder counts down. */
+  channel?: ChatChannel;
+  cooldownRemainingSeconds?: number;
   /** The box grows to this many lines, five by default, and then scrolls. */
   numberOfLines?: number;
+  /** Is handed the text input while it is shown, in place of the message-input context. */
+  setInputBoxRef?: Ref<InputBox>;
+  t?: TranslationContextValue['t'];
   /** Takes the place of the platform's text input. */
   TextInputComponent?: ComponentType<TextInputProps & { ref?: Ref<TextInput> }>;
 }
@@ -33,9 +41,11 @@ const COMMAND_PLACEHOLDERS = new Map([
 
 const selectTextConfig = ({ text }: ComposerConfig) => text;
 
-function usePlaceholder(command?: Command) {
-  const { t } = useTranslationContext();
-  const seconds = useCooldownRemaining();
+function usePlaceholder(command: Command | undefined, inputs: AutoCompleteInputProps) {
+  const { cooldownRemainingSeconds: seconds, t } = withInputs(
+    { cooldownRemainingSeconds: useCooldownRemaining(inputs.channel), t: useTranslationContext().t },
+    inputs,
+  );
   if (command) return COMMAND_PLACEHOLDERS.get(command.name);
   return seconds > 0
     ? t('autoCompleteInput.slowMode.placeholder', 'Slow mode, wait {{seconds}}s...', { seconds })
@@ -43,15 +53,18 @@ function usePlaceholder(command?: Command) {
 }
 
 export function AutoCompleteInput({
+  channel,
+  cooldownRemainingSeconds,
   numberOfLines = 5,
   placeholder,
   style,
+  t,
   ...props
 }: AutoCompleteInputProps) {
   const styles = useStyles();
   const { messageComposer, semantics } = useTheme().theme;
   const command = useActiveCommand();
-  const ownPlaceholder = usePlaceholder(command);
+  const ownPlaceholder = usePlaceholder(command, { channel, cooldownRemainingSeconds, t });
   const { enabled, maxLengthOnSend } = useStateStore(useMessageComposer().configState, selectTextConfig);
   const maxHeight = bodyText.lineHeight * numberOfLines + 2 * PADDING;
   const textAlign = isRightToLeft() ? 'right' : 'left';
@@ -84,8 +97,8 @@ export function AutoCompleteInput({
 AutoCompleteInput.displayName = 'AutoCompleteInput{messageComposer{inputBox}}';
 
 /** All that a keystroke redraws. */
-function BoundInput({ TextInputComponent = TextInput, ...props }: AutoCompleteInputProps) {
-  return <TextInputComponent {...useTextBox()} {...props} />;
+function BoundInput({ setInputBoxRef, TextInputComponent = TextInput, ...props }: AutoCompleteInputProps) {
+  return <TextInputComponent {...useTextBox(setInputBoxRef)} {...props} />;
 }
 
 const useStyles = createStyles(({ semantics }) => ({

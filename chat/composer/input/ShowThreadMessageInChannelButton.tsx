@@ -3,7 +3,8 @@ import type { MessageComposerState } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import { type ThreadContextValue, useThreadContext } from '../../root/contexts/ThreadContext';
-import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { withInputs } from '../../root/contexts/withInputs';
+import { type TranslationContextValue, useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
@@ -13,17 +14,26 @@ import { finePrint } from '../../ui/textStyles';
 import { ContentView } from '../ContentView';
 import { dimmedWhilePressed, row } from '../look';
 
-export type ShowThreadMessageInChannelButtonProps = Partial<ThreadContextValue>;
+type Inputs = ThreadContextValue & Pick<TranslationContextValue, 't'>;
+
+export type ShowThreadMessageInChannelButtonProps = Partial<Inputs>;
 
 const selectFlag = ({ showReplyInChannel }: MessageComposerState) => ({ showReplyInChannel });
 
 /** The checkbox with which a reply in a thread goes to the channel as well. */
 export function ShowThreadMessageInChannelButton(props: ShowThreadMessageInChannelButtonProps) {
+  const context = { ...useThreadContext(), t: useTranslationContext().t };
+  return <ShowThreadMessageInChannelButtonWithContext {...withInputs(context, props)} />;
+}
+
+export function ShowThreadMessageInChannelButtonWithContext({
+  allowThreadMessagesInChannel,
+  t,
+  thread,
+}: Inputs) {
   const styles = useStyles();
   const { messageComposer, semantics } = useTheme().theme;
   const { icons } = useComponentsContext();
-  const { t } = useTranslationContext();
-  const { allowThreadMessagesInChannel, thread } = { ...useThreadContext(), ...props };
   const composer = useMessageComposer();
   const { showReplyInChannel } = useStateStore(composer.state, selectFlag);
   if (!thread || !allowThreadMessagesInChannel) return null;

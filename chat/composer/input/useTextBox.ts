@@ -1,8 +1,9 @@
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type Ref, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { TextInput, TextInputSelectionChangeEvent } from 'react-native';
 import { textBox } from '../../../platform';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
-import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { type InputBox, useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { setRef } from '../../root/setRef';
 import { useStableCallback } from '../../root/useStableCallback';
 import { TypingReporter } from './TypingReporter';
 
@@ -13,9 +14,10 @@ interface Shown {
 }
 
 /** The props that bind a text input to the active composer. */
-export function useTextBox() {
+export function useTextBox(handle?: Ref<InputBox>) {
   const { textComposer } = useMessageComposer();
   const { setInputBoxRef } = useMessageInputContext();
+  const handOver = useStableCallback((box: InputBox | null) => setRef(handle ?? setInputBoxRef, box));
   const reporter = useMemo(() => new TypingReporter(textComposer), [textComposer]);
   const [shown, setShown] = useState<Shown>({ text: textComposer.text });
   const input = useRef<TextInput>(null);
@@ -34,9 +36,9 @@ export function useTextBox() {
       input.current = element;
       const restoreState = (text: string) => setShown({ text });
       const operations = { clearState: () => restoreState(''), reportTyping, restoreState };
-      setInputBoxRef(element && Object.assign(element, operations));
+      handOver(element && Object.assign(element, operations));
     },
-    [reportTyping, setInputBoxRef],
+    [handOver, reportTyping],
   );
 
   return {

@@ -1,0 +1,48 @@
+import { createRef } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { InputBox } from '../root/contexts/MessageInputContext';
+import { renderInChannel } from '../testing';
+import { AttachButton } from './buttons/AttachButton';
+import { InputButtons } from './buttons/InputButtons';
+import { OutputButtons } from './buttons/OutputButtons';
+import { AutoCompleteInput } from './input/AutoCompleteInput';
+import { MessageComposer } from './MessageComposer';
+import { box } from './testing/renderComposer';
+
+const attach = page.getByTestId('attach-button');
+
+test("the composer's inputs win over the channel's settings, and one that is undefined does not", async () => {
+  const handleAttachButtonPress = vi.fn();
+  await renderInChannel(
+    <MessageComposer
+      additionalTextInputProps={undefined}
+      handleAttachButtonPress={handleAttachButtonPress}
+      messageInputFloating
+    />,
+    { props: { additionalTextInputProps: { placeholder: 'Write' } } },
+  );
+  await expect.element(box).toHaveAttribute('placeholder', 'Write');
+  await expect.element(page.getByTestId('message-composer')).toHaveStyle({ borderTopWidth: '0px' });
+  await attach.click();
+  expect(handleAttachButtonPress).toHaveBeenCalledOnce();
+});
+
+test("the composer's pieces take inputs in place of their contexts", async () => {
+  const handle = createRef<InputBox>();
+  const toggle = vi.fn();
+  await renderInChannel(
+    <>
+      <InputButtons uploadFile={false} />
+      <AttachButton isAttachmentPickerOpen toggleAttachmentPicker={toggle} />
+      <AutoCompleteInput cooldownRemainingSeconds={7} setInputBoxRef={handle} />
+      <OutputButtons cooldownIsActive />
+    </>,
+  );
+  await expect.element(box).toHaveAttribute('placeholder', 'Slow mode, wait 7s...');
+  await expect.element(page.getByTestId('cooldown-timer')).toBeVisible();
+  expect(handle.current).toBe(box.element());
+  expect(attach.elements()).toHaveLength(1);
+  await page.getByRole('button', { name: 'Close attachments' }).click();
+  expect(toggle).toHaveBeenCalledOnce();
+});
