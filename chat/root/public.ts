@@ -23,6 +23,19 @@ export {
   useAnimationsContext,
   WithAnimations,
 } from './animations/AnimationsContext';
+export { AudioPlayer, type AudioPlayerOptions, type AudioPlayerState } from './audio/AudioPlayer';
+export {
+  AudioPlayerContext,
+  type AudioPlayerContextValue,
+  AudioPlayerProvider,
+  useActiveAudioPlayer,
+  useAudioPlayerContext,
+} from './audio/AudioPlayerContext';
+export { AudioPlayerPool } from './audio/AudioPlayerPool';
+export { interruptAudio } from './audio/interruptAudio';
+export { defaultHandlePlaybackStarted, markPlayedMessage, useMarkMessagePlayed } from './audio/markPlayed';
+export { divMod, downSample, resampleWaveformData, upSample } from './audio/resampleWaveformData';
+export { useAudioPlayer } from './audio/useAudioPlayer';
 export {
   type ComponentOverrides,
   useComponentsContext,

@@ -65,6 +65,8 @@ export interface SoundPlayerProps extends PlayerViewProps {
 }
 
 export interface SoundHandler {
+  /** Whether files of that type can be played, where that is known. It only chooses the words of a failure. */
+  canPlay?: (mimeType: string) => boolean;
   initializeSound:
     | ((
         source: { uri: string },

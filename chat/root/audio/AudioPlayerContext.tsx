@@ -1,0 +1,34 @@
+import { type PropsWithChildren, useContext, useEffect, useMemo } from 'react';
+import { createScopedContext } from '../contexts/scopedContext';
+import { useStateStore } from '../useStateStore';
+import { AudioPlayerPool, type AudioPlayerPoolOptions, type AudioPlayerPoolState } from './AudioPlayerPool';
+import { onAudioInterrupted } from './interruptAudio';
+
+export interface AudioPlayerContextValue {
+  /** Absent outside a provider. */
+  audioPlayerPool?: AudioPlayerPool;
+}
+
+export const AudioPlayerContext = createScopedContext<AudioPlayerContextValue>('AudioPlayerContext');
+
+export const useAudioPlayerContext = () => useContext(AudioPlayerContext);
+
+/** Nothing plays on once the provider is gone. */
+export function AudioPlayerProvider({
+  children,
+  value: { allowConcurrentAudioPlayback },
+}: PropsWithChildren<{ value: AudioPlayerPoolOptions }>) {
+  const value = useMemo(
+    () => ({ audioPlayerPool: new AudioPlayerPool({ allowConcurrentAudioPlayback }) }),
+    [allowConcurrentAudioPlayback],
+  );
+  const { audioPlayerPool: pool } = value;
+  useEffect(() => onAudioInterrupted(() => pool.pauseAll()), [pool]);
+  useEffect(() => () => pool.clear(), [pool]);
+  return <AudioPlayerContext value={value}>{children}</AudioPlayerContext>;
+}
+
+const selectActive = ({ activeAudioPlayer }: AudioPlayerPoolState) => ({ activeAudioPlayer });
+
+export const useActiveAudioPlayer = () =>
+  useStateStore(useAudioPlayerContext().audioPlayerPool?.state, selectActive)?.activeAudioPlayer ?? undefined;

@@ -1,0 +1,107 @@
+import { useCallback, useEffect, useMemo } from 'react';
+import { useTranslationContext } from '../i18n/TranslationContext';
+import { useNotificationApi } from '../notifications/useNotificationApi';
+import { useStableCallback } from '../useStableCallback';
+import { useStateStore } from '../useStateStore';
+import type { AudioPlayer, AudioPlayerOptions, AudioPlayerState } from './AudioPlayer';
+import { useAudioPlayerContext } from './AudioPlayerContext';
+
+export interface UseAudioPlayerOptions extends Partial<Omit<AudioPlayerOptions, 'onError'>> {
+  /** Views that name the same requester and file share one player. */
+  requester?: string | null;
+}
+
+const NOTICE_MS = 4000;
+
+function useErrorNotice() {
+  const { t } = useTranslationContext();
+  const { addNotification } = useNotificationApi();
+  return useCallback<NonNullable<AudioPlayerOptions['onError']>>(
+    ({ errCode, error }) => {
+      const message = {
+        'failed-to-start': t('audioPlayer.playbackFailed.error', 'Failed to play the recording'),
+        'not-playable': t(
+          'audioPlayer.formatUnsupported.error',
+          'Recording format is not supported and cannot be reproduced',
+        ),
+        'seek-not-supported': t('audioPlayer.seekUnsupported.error', 'Cannot seek in the recording'),
+      }[errCode];
+      addNotification({
+        message,
+        options: {
+          duration: NOTICE_MS,
+          originalError: error ?? new Error(message),
+          severity: 'error',
+          type: 'browser:audio:playback:error',
+        },
+        origin: { emitter: 'AudioPlayer' },
+      });
+    },
+    [addNotification, t],
+  );
+}
+
+/** The screen's player of that file, whose failures are told to the member. Nothing outside a channel screen. */
+export function useAudioPlayer({
+  duration = 0,
+  id = '',
+  mimeType = '',
+  onPlaybackStarted,
+  playbackRates,
+  previewVoiceRecording,
+  requester = '',
+  type = 'audio',
+  uri = '',
+}: UseAudioPlayerOptions): AudioPlayer | undefined {
+  const { audioPlayerPool } = useAudioPlayerContext();
+  const onError = useErrorNotice();
+  const playerId = `${requester ?? 'requester-unknown'}:${uri}:${id}`;
+  return useMemo(
+    () =>
+      audioPlayerPool?.getOrAddPlayer({
+        duration,
+        id: playerId,
+        mimeType,
+        onError,
+        onPlaybackStarted,
+        playbackRates,
+        previewVoiceRecording,
+        type,
+        uri,
+      }),
+    [
+      audioPlayerPool,
+      duration,
+      mimeType,
+      onError,
+      onPlaybackStarted,
+      playbackRates,
+      playerId,
+      previewVoiceRecording,
+      type,
+      uri,
+    ],
+  );
+}
+
+const AT_REST: AudioPlayerState = {
+  currentPlaybackRate: 1,
+  duration: 0,
+  isPlaying: false,
+  position: 0,
+  progress: 0,
+};
+
+const selectAll = (state: AudioPlayerState) => state;
+
+/** What a view shows of a player, and the handlers of its bar. A `temporary` player goes away with the view. */
+export function usePlayback(player: AudioPlayer | undefined, { temporary }: { temporary: boolean }) {
+  useEffect(() => (temporary ? () => player?.onRemove() : undefined), [player, temporary]);
+  return {
+    ...(useStateStore(player?.state, selectAll) ?? AT_REST),
+    onEndDrag: useStableCallback(
+      (progress: number) => void player?.seek((progress * player.duration) / 1000),
+    ),
+    onStartDrag: useStableCallback(() => player?.pause()),
+  };
+}

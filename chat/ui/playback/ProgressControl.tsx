@@ -1,0 +1,126 @@
+import { useEffect, useMemo, useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { isRightToLeft } from '../../../platform';
+import { useStableCallback } from '../../root/useStableCallback';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import { cancelPress } from '../cancelPress';
+import { clampProgress, ScrubArea, scrubGesture } from './ScrubArea';
+
+export const PROGRESS_THUMB_WIDTH = 12;
+export const PROGRESS_THUMB_HEIGHT = 12;
+const TRACK_HEIGHT = 3;
+const EXPANDED = { x: 0, y: 12 };
+const TRACK_ONLY = { x: 0, y: 0 };
+
+export interface ProgressControlProps {
+  /** Lets a finger come down 12 points above and below the track. */
+  expandedTouchArea?: boolean;
+  isPlaying: boolean;
+  /** Gets the progress under the finger. Without it the control has no thumb and cannot be dragged. */
+  onEndDrag?: (progress: number) => void;
+  onStartDrag?: (progress: number) => void;
+  /** From 0 to 1. */
+  progress: number;
+  /** Of the drag gesture. */
+  testID?: string;
+}
+
+/** A thin track of playback. Its thumb follows the finger, and the caller seeks when the drag has ended. */
+export function ProgressControl(props: ProgressControlProps) {
+  const { expandedTouchArea, isPlaying, progress, testID } = props;
+  const styles = useStyles();
+  const [width, setWidth] = useState(0);
+  const shown = useSharedValue(progress);
+  const isMirrored = isRightToLeft();
+  const isDraggable = Boolean(props.onEndDrag);
+  useEffect(() => shown.set(progress), [progress, shown]);
+
+  const startDrag = useStableCallback((from: number) => {
+    cancelPress();
+    props.onStartDrag?.(from);
+  });
+  const endDrag = useStableCallback((at: number) => props.onEndDrag?.(at));
+  const gesture = useMemo(() => {
+    const pan = scrubGesture()
+      .enabled(isDraggable)
+      .onStart(() => {
+        'worklet';
+        scheduleOnRN(startDrag, shown.get());
+      })
+      .onUpdate(({ x }) => {
+        'worklet';
+        shown.set(clampProgress(isMirrored ? 1 - x / width : x / width));
+      })
+      .onEnd(() => {
+        'worklet';
+        scheduleOnRN(endDrag, shown.get());
+      });
+    return testID ? pan.withTestId(testID) : pan;
+  }, [endDrag, isDraggable, isMirrored, shown, startDrag, testID, width]);
+
+  const filled = useAnimatedStyle(() => ({ width: shown.get() * width }));
+  const shift = useAnimatedStyle(() => ({
+    transform: [{ translateX: shown.get() * (width - PROGRESS_THUMB_WIDTH / 2) * (isMirrored ? -1 : 1) }],
+  }));
+
+  return (
+    <ScrubArea gesture={gesture} reach={expandedTouchArea ? EXPANDED : TRACK_ONLY}>
+      <View
+        aria-valuemax={100}
+        aria-valuemin={0}
+        aria-valuenow={Math.round(progress * 100)}
+        accessibilityRole={isDraggable ? 'adjustable' : 'progressbar'}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        style={styles.track}
+      >
+        <Animated.View style={[styles.filled, filled]} />
+        <Animated.View style={[styles.thumbHolder, shift]}>
+          {isDraggable && <ProgressControlThumb isPlaying={isPlaying} />}
+        </Animated.View>
+      </View>
+    </ScrubArea>
+  );
+}
+
+ProgressControl.displayName = 'ProgressControl';
+
+export interface ProgressControlThumbProps {
+  isPlaying?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function ProgressControlThumb({ isPlaying, style }: ProgressControlThumbProps) {
+  const styles = useStyles();
+  return <View hitSlop={20} style={[styles.thumb, isPlaying && styles.playingThumb, style]} />;
+}
+
+const useStyles = createStyles(({ progressControl, semantics }) => ({
+  track: {
+    alignItems: 'center',
+    backgroundColor: semantics.chatWaveformBar,
+    borderRadius: primitives.radiusMax,
+    flexDirection: 'row',
+    height: TRACK_HEIGHT,
+    ...progressControl.container,
+  },
+  filled: {
+    backgroundColor: semantics.chatWaveformBarPlaying,
+    borderRadius: primitives.radiusMax,
+    height: TRACK_HEIGHT,
+    ...progressControl.filledStyles,
+  },
+  thumbHolder: { position: 'absolute', start: 0, ...progressControl.thumb },
+  thumb: {
+    ...primitives.lightElevation4,
+    backgroundColor: semantics.accentNeutral,
+    borderColor: semantics.borderCoreOnAccent,
+    borderRadius: primitives.radiusMax,
+    borderWidth: 2,
+    height: PROGRESS_THUMB_HEIGHT,
+    width: PROGRESS_THUMB_WIDTH,
+  },
+  playingThumb: { backgroundColor: semantics.accentPrimary },
+}));
