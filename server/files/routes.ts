@@ -67,7 +67,9 @@ export async function serveFiles(app: FastifyInstance, { files, tokens, clock }:
       await tokens.authenticate(request);
       const part = await request.file().catch(() => undefined);
       if (!part) throw unreadable();
-      return files.store(part.filename ?? '', wholeContent(part));
+      const { name } = part.fields;
+      const given = name && 'value' in name ? String(name.value) : part.filename;
+      return files.store(given ?? '', wholeContent(part));
     });
 
     // The name is for people: only the id is looked at.

@@ -19,7 +19,10 @@ async function readBlob({ uri, type }: FileSource): Promise<Blob> {
 export async function fileForm(file: FileSource): Promise<FormData> {
   const { uri, name, type } = file;
   const form = new FormData();
-  if (isPhone()) form.append('file', { uri, name, type } as unknown as Blob);
-  else form.append('file', await readBlob(file), name);
+  if (isPhone()) {
+    // A phone's form percent-encodes the file's name, so the true one goes ahead of the file.
+    form.append('name', name);
+    form.append('file', { uri, name, type } as unknown as Blob);
+  } else form.append('file', await readBlob(file), name);
   return form;
 }
