@@ -1,9 +1,11 @@
 import NetInfo from '@react-native-community/netinfo';
 
-/** Reports whether there is a network as soon as that is known, and at every change. Returns the undo. */
+/**
+ * Reports whether there is a network as soon as that is known, and at every change. Returns the undo.
+ * Whether it reaches the internet is not asked: the server may stand at home.
+ */
 export function followNetwork(report: (online: boolean) => void): () => void {
-  return NetInfo.addEventListener(({ isConnected, isInternetReachable }) => {
-    const online = isInternetReachable ?? isConnected;
-    if (online !== null) report(online);
+  return NetInfo.addEventListener(({ isConnected }) => {
+    if (isConnected !== null) report(isConnected);
   });
 }
