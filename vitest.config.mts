@@ -59,6 +59,15 @@ export default defineConfig({
           hookTimeout: 60_000,
         },
       },
+      {
+        extends: true,
+        test: {
+          name: 'phone',
+          include: ['e2e/phone/*.test.ts'],
+          globalSetup: ['e2e/phone/harness/buildOnce.ts'],
+          testTimeout: 120_000,
+        },
+      },
     ],
   },
 });

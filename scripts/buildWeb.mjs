@@ -1,29 +1,12 @@
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
-import { fingerprint, hasStamp, ROOT, run } from './run.mjs';
+import { hasStamp, ROOT, run } from './run.mjs';
+import { filesBelow, sourceFingerprint } from './sources.mjs';
 
 export const WEB_FOLDER = path.join(ROOT, 'dist', 'web');
 
 const STAMP = path.join(ROOT, 'dist', 'web.stamp');
-const SOURCE_FOLDERS = ['app', 'call', 'chat', 'clients', 'common', 'platform', 'public'];
-const SETTING_FILES = /^(package(-lock)?\.json|app\.json|(app|babel|metro)\.config\.\w+|\.env.*)$/;
-const NOT_BUNDLED = /\.test\.tsx?$|[\\/]testing[\\/]/;
-
-function filesBelow(folder) {
-  if (!existsSync(path.join(ROOT, folder))) return [];
-  return readdirSync(path.join(ROOT, folder), { withFileTypes: true }).flatMap((entry) => {
-    const file = path.join(folder, entry.name);
-    return entry.isDirectory() ? filesBelow(file) : [file];
-  });
-}
-
-function sourceFingerprint() {
-  const sources = SOURCE_FOLDERS.flatMap(filesBelow).filter((file) => !NOT_BUNDLED.test(file));
-  const settings = readdirSync(ROOT).filter((file) => SETTING_FILES.test(file));
-  const buildSettings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
-  return fingerprint([...sources, ...settings].sort(), buildSettings.sort());
-}
 
 /** The server sends these twins to browsers that take them. Brotli is asked for over HTTPS only. */
 function compressScripts(folder) {

@@ -1,0 +1,107 @@
+import { pathToFileURL } from 'node:url';
+import contentDisposition from 'content-disposition';
+import { familyChat } from '../harness/familyChat';
+import { signIn, startServer } from './harness/journey';
+import { TEXT_BOX } from './harness/Phone';
+
+const PICTURE = pathToFileURL('app/assets/icon.png').href;
+
+/** Ann's phone in the family's chat, where Ben has said something. */
+async function openChat() {
+  const server = await startServer();
+  const family = await familyChat(server);
+  await family.benSays('Cake at four');
+  const phone = await signIn(server, family.ann);
+  await phone.openChat('Family');
+  return { ...family, phone, server };
+}
+
+test('a group writes with markup and mentions', async () => {
+  const { phone, cleo, benSays, newest } = await openChat();
+  await benSays(
+    '# Menu\n- **plum** cake\n\n> 😀 https://example.org\n\n| who | what |\n|---|---|\n| Ben | `tea` |',
+  );
+  await phone.sees('plum cake');
+  await phone.sees('tea');
+
+  await phone.fill(TEXT_BOX, '@Cl');
+  await phone.press('Cleo');
+  await phone.sees('@Cleo ');
+  await phone.press('Send');
+  await expect.poll(async () => JSON.stringify(await newest())).toContain(cleo.id);
+  await expect.poll(() => phone.find(TEXT_BOX)?.text).toBe('');
+
+  await phone.press('Family. Details');
+  await phone.sees('In this group');
+});
+
+test('a long press lifts a message to copy, to react to and to delete it', async () => {
+  const { phone, newest } = await openChat();
+  await phone.longPress('Cake at four', 'Copy Message');
+  await phone.press('Copy Message');
+  await expect.poll(() => phone.device.clipboard).toBe('Cake at four');
+
+  await phone.longPress('Cake at four', 'Copy Message');
+  await phone.press('reaction-button-like');
+  await phone.seesNo('Copy Message');
+  await phone.press('reaction-list-item-like');
+  await phone.swipe('1 Reaction', 0, 400);
+  await phone.seesNo('1 Reaction');
+
+  await phone.say('Wrong chat');
+  await expect.poll(newest).toMatchObject({ text: 'Wrong chat' });
+  await phone.longPress('Wrong chat', 'Delete Message');
+  phone.back();
+  await phone.seesNo('Delete Message');
+  await phone.longPress('Wrong chat', 'Delete Message');
+  await phone.press('Delete Message');
+  await phone.answer('Delete');
+  await phone.seesNo('Wrong chat');
+});
+
+test('a message is swiped for a reply, and a chat for its actions', async () => {
+  const { phone, newest } = await openChat();
+  await phone.swipe('Cake at four', 120);
+  await phone.sees('Reply to Ben');
+  await phone.say('I bring tea');
+  await expect.poll(newest).toMatchObject({ text: 'I bring tea', quoted_message: { text: 'Cake at four' } });
+
+  phone.back();
+  await phone.isHome();
+  await phone.swipe('Family', -160);
+  await phone.reach(/^Mute/);
+});
+
+test('a chat opens at the first unread message, however far back', async () => {
+  const { phone, benSays } = await openChat();
+  phone.back();
+  await phone.isHome();
+  for (let number = 1; number <= 120; number++) await benSays(`News ${number}`);
+  await phone.sees(/News 120/);
+  await phone.openChat('Family');
+  await phone.reach('News 1');
+});
+
+test.each([
+  { way: 'Photo or video', name: 'Oma Käthe.png', preview: 'image-attachment-upload-preview' },
+  { way: 'File', name: '100%25 "Käthe".pdf', preview: 'file-attachment-upload-preview' },
+])('$name arrives under its own name', async ({ way, name, preview }) => {
+  const { phone, server, newest } = await openChat();
+  phone.device.picks.push(
+    way === 'File'
+      ? { uri: PICTURE, name, mimeType: 'application/pdf', size: 1000 }
+      : { uri: PICTURE, fileName: name, mimeType: 'image/png', width: 800, height: 600 },
+  );
+  await phone.press('Add a photo, video or file');
+  await phone.press(way);
+  await phone.sees(preview);
+  await phone.press('Send');
+  await phone.seesNo(preview);
+
+  const { image_url, asset_url } = await phone.until(
+    async () => (await newest())?.attachments?.[0],
+    'the file',
+  );
+  const { headers } = await fetch(server.url + (image_url ?? asset_url));
+  expect(contentDisposition.parse(headers.get('content-disposition')!).parameters.filename).toBe(name);
+});

@@ -1,0 +1,5 @@
+import { buildAndroid } from '../../../scripts/buildAndroid.mjs';
+
+export async function setup() {
+  await buildAndroid();
+}

@@ -1,0 +1,48 @@
+import { onTestFinished } from 'vitest';
+import {
+  startTestServer,
+  type TestPerson,
+  type TestServer,
+  type TestServerOptions,
+} from '../../../server/testing';
+import { Line } from '../../harness/Line';
+import { Device } from './Device';
+import { Phone } from './Phone';
+
+/** A fresh server that lasts for the calling test. */
+export async function startServer(options?: TestServerOptions) {
+  const server = await startTestServer(options);
+  onTestFinished(() => server.close());
+  return server;
+}
+
+/** A new phone on the welcome screen, for the calling test. An error or a warning on it fails that test. */
+export async function startPhone(server: TestServer, name: string) {
+  const line = await Line.to(server.port);
+  onTestFinished(() => line.close());
+  const phone = new Phone(name, new Device(line));
+  onTestFinished(() => {
+    phone.app.end();
+    const { faults } = phone.device;
+    if (faults.length > 0)
+      throw new Error(`Faults on the phone of ${name}:\n${[...new Set(faults)].join('\n')}`);
+  });
+  return phone;
+}
+
+/** A new phone on the home page of someone the server knows. */
+export async function signIn(server: TestServer, account: TestPerson) {
+  const [admin, phone] = await Promise.all([server.admin(), startPhone(server, account.name)]);
+  if (account.id === admin.id) {
+    await phone.press('I am the admin');
+    await phone.fill('Setup key', server.setupKey);
+    await phone.fill('Your name', account.name);
+  } else {
+    const { code } = await server.api<{ code: string }>('/code', admin.session, { id: account.id });
+    await phone.press('I have a code for my account');
+    await phone.fill('Code', code);
+  }
+  await phone.press('Sign in');
+  await phone.isHome();
+  return phone;
+}

@@ -1,0 +1,3 @@
+export const ANDROID_BUNDLE: string;
+export const BUILT_FOR: string;
+export function buildAndroid(): Promise<string>;

@@ -1,0 +1,32 @@
+import { existsSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { hasStamp, ROOT, run } from './run.mjs';
+import { sourceFingerprint } from './sources.mjs';
+
+export const ANDROID_BUNDLE = path.join(ROOT, 'dist', 'android.js');
+/** The server's address in that bundle. The phone journeys lead it to their own server. */
+export const BUILT_FOR = 'http://vinto.test';
+
+const STAMP = path.join(ROOT, 'dist', 'android.stamp');
+
+/**
+ * Exports the phone's bundle for the tests, unless nothing that goes into it has changed. It is the code of a
+ * release, but left as text with its names, so that Node can run it and a failure can be read.
+ */
+export async function buildAndroid() {
+  const wanted = sourceFingerprint();
+  if (existsSync(ANDROID_BUNDLE) && hasStamp(STAMP, wanted)) return ANDROID_BUNDLE;
+  console.log('Bundling the Android app…');
+  const fresh = `dist/android-${process.pid}`;
+  try {
+    await run(`expo export --platform android --no-bytecode --no-minify --output-dir ${fresh}`, {
+      env: { NODE_ENV: 'production', EXPO_PUBLIC_VINTO_URL: BUILT_FOR },
+    });
+    const scripts = path.join(ROOT, fresh, '_expo', 'static', 'js', 'android');
+    renameSync(path.join(scripts, readdirSync(scripts)[0]), ANDROID_BUNDLE);
+  } finally {
+    rmSync(path.join(ROOT, fresh), { recursive: true, force: true });
+  }
+  writeFileSync(STAMP, wanted);
+  return ANDROID_BUNDLE;
+}
