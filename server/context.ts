@@ -1,8 +1,10 @@
 import type { ChatTokens } from './circle/ChatTokens';
 import type { Circle } from './circle/Circle';
 import type { AddressOf } from './core/addresses';
+import type { ClockWatch } from './core/ClockWatch';
 import type { Clock } from './core/clock';
 import type { Database } from './core/Database';
+import type { Disk } from './core/Disk';
 import type { Sockets } from './core/Sockets';
 import type { Files } from './files/Files';
 import type { Relay } from './relay/Relay';
@@ -11,7 +13,9 @@ import type { Relay } from './relay/Relay';
 export interface Context {
   db: Database;
   clock: Clock;
+  clockWatch: ClockWatch;
   dataFolder: string;
+  disk: Disk;
   circle: Circle;
   tokens: ChatTokens;
   files: Files;

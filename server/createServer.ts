@@ -5,15 +5,20 @@ import type { FastifyInstance } from 'fastify';
 import { ChatTokens } from './circle/ChatTokens';
 import { Circle } from './circle/Circle';
 import { serveCircle } from './circle/routes';
+import { takeUpSetupKey } from './circle/setupKey';
 import { DEFAULT_TRY_LIMITS, type TryLimits } from './circle/tryLimits';
 import type { Context } from './context';
 import { addressesBehind } from './core/addresses';
+import { ClockWatch } from './core/ClockWatch';
 import { type Clock, systemClock } from './core/clock';
 import { Database } from './core/Database';
-import { createHttp, serveWebApp, type Tls } from './core/http';
+import { Disk } from './core/Disk';
+import { DATABASE_FILE, refuseLostDatabase, SETUP_KEY_FILE, TOKEN_KEY_FILE } from './core/dataFolder';
+import { createHttp, serveWebApp } from './core/http';
 import { lockFolder } from './core/lockFolder';
 import { Sockets } from './core/Sockets';
 import { keptKey } from './core/secrets';
+import { followRenewals, type Tls } from './core/tls';
 import { Files } from './files/Files';
 import { serveFiles } from './files/routes';
 import { removedMessageIds } from './messaging/retention';
@@ -47,24 +52,26 @@ export interface Server {
   close(): Promise<void>;
 }
 
-export const DATABASE_FILE = 'vinto.db';
-export const SETUP_KEY_FILE = 'setup-key';
-
 const CLOSING_GRACE_MS = 3000;
 
 async function openContext(app: FastifyInstance, options: ServerOptions): Promise<Context> {
   const { clock = systemClock } = options;
   const dataFolder = path.resolve(options.dataFolder);
   const addressOf = addressesBehind(options.trustedProxies);
+  // First, since a full disk may have no room even to open the database.
+  const disk = new Disk(dataFolder);
+  refuseLostDatabase(dataFolder);
   const db = new Database(path.join(dataFolder, DATABASE_FILE));
   const circle = new Circle(db, clock);
   return {
     db,
     clock,
+    clockWatch: new ClockWatch(db, clock),
     dataFolder,
+    disk,
     circle,
-    tokens: new ChatTokens(db, clock, circle, keptKey(path.join(dataFolder, 'token-key'), 32).key),
-    files: new Files(db, clock, dataFolder),
+    tokens: new ChatTokens(db, clock, circle, keptKey(path.join(dataFolder, TOKEN_KEY_FILE), 32).key),
+    files: new Files(db, clock, disk, dataFolder),
     relay: await startRelay(options.relay),
     // A client takes a refusal as final, but tries a dropped socket again.
     sockets: new Sockets(app, addressOf, () => circle.hasAdmin),
@@ -75,16 +82,25 @@ async function openContext(app: FastifyInstance, options: ServerOptions): Promis
 export async function createServer(options: ServerOptions): Promise<Server> {
   mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
   const unlock = lockFolder(options.dataFolder);
+  return startServer(options, unlock).catch((error) => {
+    unlock();
+    throw error;
+  });
+}
+
+async function startServer(options: ServerOptions, unlock: () => void): Promise<Server> {
   const app = await createHttp(options.tls);
   const context = await openContext(app, options);
   const setup = options.setupKey
     ? { key: options.setupKey, isNew: false }
     : keptKey(path.join(options.dataFolder, SETUP_KEY_FILE), 18);
+  await takeUpSetupKey(context, setup.key);
 
+  if (options.tls) followRenewals(app, context.clock, options.tls);
   await serveCircle(app, context, {
     setupKey: setup.key,
     tryLimits: options.tryLimits ?? DEFAULT_TRY_LIMITS,
-    hiddenIds: (personId) => removedMessageIds(context.db, personId),
+    hiddenIds: (personId) => removedMessageIds(context, personId),
   });
   await serveFiles(app, context);
   await serveMessaging(app, context);

@@ -1,2 +1,3 @@
 export { type Clock, systemClock } from './core/clock';
-export { createServer, DATABASE_FILE, type Server, type ServerOptions } from './createServer';
+export { DATABASE_FILE } from './core/dataFolder';
+export { createServer, type Server, type ServerOptions } from './createServer';

@@ -1,6 +1,7 @@
 import { isIPv6 } from 'node:net';
 import path from 'node:path';
-import { createServer, SETUP_KEY_FILE } from './createServer';
+import { SETUP_KEY_FILE } from './core/dataFolder';
+import { createServer } from './createServer';
 import { readSettings } from './settings';
 
 async function main() {

@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import { isIP } from 'node:net';
 import path from 'node:path';
 import ipaddr from 'ipaddr.js';
@@ -13,7 +12,7 @@ export interface Settings extends ServerOptions {
 function readTls({ VINTO_TLS_CERT: cert, VINTO_TLS_KEY: key }: NodeJS.ProcessEnv) {
   if (!cert && !key) return undefined;
   if (!cert || !key) throw new Error('Set both VINTO_TLS_CERT and VINTO_TLS_KEY, or neither.');
-  return { cert: readFileSync(cert), key: readFileSync(key) };
+  return { certFile: cert, keyFile: key };
 }
 
 function readPort(env: NodeJS.ProcessEnv, name: string, usual: number) {

@@ -122,3 +122,15 @@ test('only a member is given a chat token', async () => {
   expect(await tokenFor('t1')).toBe('t1');
   await expect(tokenFor('')).rejects.toMatchObject({ status: 403, message: 'You have not been let in.' });
 });
+
+test("a proxy's answer in place of a token is a lost connection too", async () => {
+  await expect(chatTokenFrom(setUp({ status: 503 }).server)).rejects.toMatchObject(NO_CONNECTION);
+});
+
+test('the hidden ids are asked for with their tag, and kept when they are unchanged', async () => {
+  const { server, fetch } = setUp();
+  fetch.mockResolvedValueOnce(new Response('{"ids":["a"]}', { headers: { etag: '"one"' } }));
+  fetch.mockResolvedValueOnce(new Response(null, { status: 304 }));
+  expect([await server.hidden(), await server.hidden()]).toEqual([['a'], ['a']]);
+  expect(fetch.mock.lastCall?.[1]?.headers).toMatchObject({ 'if-none-match': '"one"' });
+});

@@ -1,4 +1,4 @@
-import type { MeRecord, PersonRecord } from '../../clients/protocol';
+import { isGatewayStatus, type MeRecord, type PersonRecord } from '../../clients/protocol';
 import { TEXTS } from '../texts';
 import { type Answer, isMeRecord, isText, parseRecord } from './answers';
 import { ServerError } from './ServerError';
@@ -40,25 +40,36 @@ function textOf(value: unknown) {
 
 const listOf = <T>(value: unknown): T[] => (Array.isArray(value) ? value : []);
 
+async function answerOf(response: Response): Promise<Answer> {
+  const text = await response.text().catch(() => undefined);
+  const answer = parseRecord(text);
+  if (!response.ok) {
+    throw new ServerError(response.status, isText(answer?.error) ? answer.error : TEXTS.errors.unknown);
+  }
+  if (text === undefined) throw noConnection();
+  if (!answer) throw senseless(response.status);
+  return answer;
+}
+
 /** The client of the circle's HTTP server. Every operation raises `ServerError`, and nothing is tried again. */
 export function createServer({ address, device, saved }: ServerOptions) {
-  async function request(path: string, body?: Answer): Promise<Answer> {
+  let hidden: { tag: string | null; ids: string[] } | undefined;
+
+  async function ask(path: string, body?: Answer, headers?: Record<string, string>) {
     if (!address) throw new ServerError(0, TEXTS.errors.noServer);
     const session = await saved.session();
-    const response = await send(address + path, {
+    return send(address + path, {
       method: body ? 'POST' : 'GET',
-      headers: { 'content-type': 'application/json', ...(session && { authorization: `Bearer ${session}` }) },
+      headers: {
+        'content-type': 'application/json',
+        ...(session && { authorization: `Bearer ${session}` }),
+        ...headers,
+      },
       body: body && JSON.stringify(body),
     });
-    const text = await response.text().catch(() => undefined);
-    const answer = parseRecord(text);
-    if (!response.ok) {
-      throw new ServerError(response.status, isText(answer?.error) ? answer.error : TEXTS.errors.unknown);
-    }
-    if (text === undefined) throw noConnection();
-    if (!answer) throw senseless(response.status);
-    return answer;
   }
+
+  const request = async (path: string, body?: Answer) => answerOf(await ask(path, body));
 
   async function admit(path: string, body: Answer) {
     const { session } = await request(path, { ...body, device });
@@ -75,7 +86,14 @@ export function createServer({ address, device, saved }: ServerOptions) {
       if (!isMeRecord(answer)) throw senseless();
       return answer;
     },
-    hidden: async () => listOf<string>((await request('/hidden')).ids),
+    async hidden() {
+      const known = hidden;
+      const response = await ask('/hidden', undefined, known?.tag ? { 'if-none-match': known.tag } : {});
+      if (known && response.status === 304) return known.ids;
+      const ids = listOf<string>((await answerOf(response)).ids);
+      hidden = { tag: response.headers.get('etag'), ids };
+      return ids;
+    },
     people: async () => listOf<PersonRecord>((await request('/people')).people),
     accept: (id: string) => request('/accept', { id }),
     decline: (id: string) => request('/decline', { id }),
@@ -86,7 +104,9 @@ export function createServer({ address, device, saved }: ServerOptions) {
 }
 
 export async function chatTokenFrom(server: Pick<Server, 'me'>): Promise<string> {
-  const { chatToken } = await server.me();
+  const { chatToken } = await server.me().catch((error) => {
+    throw isGatewayStatus(error.status) ? noConnection() : error;
+  });
   if (!chatToken) throw new ServerError(403, TEXTS.errors.notLetIn);
   return chatToken;
 }

@@ -18,3 +18,6 @@ export interface MeRecord extends PersonRecord {
 export interface Refusal {
   error: string;
 }
+
+/** What a proxy says while the server restarts. It counts as no answer: the request may have been carried out. */
+export const isGatewayStatus = (status: number): boolean => status >= 502 && status <= 504;

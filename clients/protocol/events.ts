@@ -71,7 +71,7 @@ export interface TypingSignal {
   parent_id?: string;
 }
 
-/** How far a client has followed. `epoch` names the database, so a cursor means nothing to another one. */
+/** How far a client has followed. `epoch` names one run of the server, so a cursor means nothing to another database. */
 export interface Cursor {
   epoch: string;
   seq: Seq;

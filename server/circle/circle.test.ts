@@ -174,3 +174,19 @@ test('a start on an empty folder signs nobody out', async () => {
   await empty.admin();
   await expect(empty.api('/me', ben.session)).rejects.toMatchObject({ status: 401 });
 });
+
+test("a new setup key ends the admin's sessions and all codes, and a short one is refused", async () => {
+  const { server, ann, ben } = await startFamily();
+  const { code } = await server.api<{ code: string }>('/code', ann.session, { id: ann.id });
+  const statuses = () =>
+    Promise.all([ann, ben].map(async ({ session }) => (await server.request('/api/me', session)).status));
+  await server.restart();
+  expect(await statuses()).toEqual([200, 200]);
+
+  server.setupKey = 'elevenchars';
+  await expect(server.restart()).rejects.toThrow('12 characters');
+  server.setupKey = 'twelve chars';
+  await server.start();
+  expect(await statuses()).toEqual([401, 200]);
+  await expect(server.api('/recover', '', { code, device })).rejects.toMatchObject({ status: 403 });
+});

@@ -2,6 +2,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { API_PATH, type MeRecord } from '../../clients/protocol';
 import type { Context } from '../context';
+import { repeatWhileOpen } from '../core/clock';
 import { parse, Refused } from '../core/errors';
 import { hashOf, sameSecret } from '../core/secrets';
 import { bearerOf, signedOut } from './ChatTokens';
@@ -12,6 +13,8 @@ export interface CircleOptions {
   tryLimits: TryLimits;
   hiddenIds(personId: string): string[];
 }
+
+const SWEEP_EVERY_MS = 3600_000;
 
 const name = z
   .string('Type your name.')
@@ -117,6 +120,10 @@ function sessionRoutes(api: FastifyInstance, { db, circle, tokens }: Context, op
 }
 
 export async function serveCircle(app: FastifyInstance, context: Context, options: CircleOptions) {
+  const { db, circle, clock, clockWatch } = context;
+  repeatWhileOpen(app, clock, SWEEP_EVERY_MS, () =>
+    db.write(() => circle.forgetOldRequests(clockWatch.agesUpTo())),
+  );
   await app.register(
     async (api) => {
       admissionRoutes(api, context, options);

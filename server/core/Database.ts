@@ -68,9 +68,28 @@ export class Database {
     this.effects.push(effect);
   }
 
-  /** Deleted words linger in the write-ahead log until it is emptied. */
-  emptyLog() {
-    this.sqlite.pragma('wal_checkpoint(TRUNCATE)');
+  /** Deleted words linger in the write-ahead log until it is emptied. False while a backup tool is reading. */
+  emptyLog(): boolean {
+    const patience = this.sqlite.pragma('busy_timeout', { simple: true });
+    // Waiting for that reader would hold up the whole server.
+    this.sqlite.pragma('busy_timeout = 0');
+    try {
+      return this.sqlite.pragma('wal_checkpoint(TRUNCATE)', { simple: true }) === 0;
+    } finally {
+      this.sqlite.pragma(`busy_timeout = ${patience}`);
+    }
+  }
+
+  get bytes(): number {
+    return (
+      this.column<number>('SELECT page_count * page_size FROM pragma_page_count, pragma_page_size')[0] ?? 0
+    );
+  }
+
+  /** Writes the file anew: rows that moved between pages have left copies which deleting them does not reach. */
+  rewrite() {
+    this.sqlite.exec('VACUUM');
+    this.emptyLog();
   }
 
   close() {

@@ -1,3 +1,4 @@
+import type { FastifyInstance } from 'fastify';
 import { msToNs, nowNs, type TimestampNS } from '../../clients/protocol';
 
 export interface Clock {
@@ -16,6 +17,19 @@ export const systemClock: Clock = {
     return () => clearInterval(timer);
   },
 };
+
+/** Closing waits for a run that is under way. */
+export function repeatWhileOpen(app: FastifyInstance, clock: Clock, ms: number, task: () => Promise<void>) {
+  let running: Promise<void> | undefined;
+  const stop = clock.every(ms, () => {
+    running = task();
+    return running;
+  });
+  app.addHook('onClose', async () => {
+    stop();
+    await Promise.allSettled([running]);
+  });
+}
 
 export const SECOND = msToNs(1000);
 export const HOUR = 3600 * SECOND;

@@ -26,6 +26,8 @@ export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown):
 
 export const NOT_FOUND = 'There is nothing at this address.';
 
+export const diskFull = () => new Refused(507, "Vinto's server is full. Ask the admin to make room on it.");
+
 const SENTENCES: Record<number, string> = {
   404: NOT_FOUND,
   413: 'That is too large to send.',
@@ -34,6 +36,7 @@ const SENTENCES: Record<number, string> = {
 
 function refusalFor(error: FastifyError): Refused {
   if (error instanceof Refused) return error;
+  if (error.code === 'SQLITE_FULL' || error.code === 'ENOSPC') return diskFull();
   const status = error.statusCode ?? 500;
   if (status >= 400 && status < 500) return new Refused(status, SENTENCES[status] ?? wrongField({}));
   console.error(error);

@@ -5,11 +5,7 @@ import helmet from '@fastify/helmet';
 import serveStatic from '@fastify/static';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { answerError, NOT_FOUND, Refused } from './errors';
-
-export interface Tls {
-  cert: Buffer;
-  key: Buffer;
-}
+import { readTls, type Tls } from './tls';
 
 const MAX_BODY_BYTES = 256 * 1024;
 // A phone that loses its network in the middle of an upload never says so.
@@ -51,7 +47,7 @@ function cutWhenDripped(request: IncomingMessage) {
 /** The HTTP server with what holds for every route: headers, limits and the form of a refusal. */
 export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
   const app = Fastify({
-    https: tls ?? null,
+    https: tls ? readTls(tls) : null,
     bodyLimit: MAX_BODY_BYTES,
     connectionTimeout: SILENCE_LIMIT_MS,
     requestTimeout: REQUEST_LIMIT_MS,

@@ -4,10 +4,10 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { onTestFinished } from 'vitest';
 import type { MeRecord } from '../../clients/protocol';
-import { DATABASE_FILE } from '../createServer';
 import { startTestServer, TestClock } from '../testing';
 import made from '../testing/firstRelease/made.json';
 import { Database } from './Database';
+import { DATABASE_FILE } from './dataFolder';
 import { MIGRATIONS } from './migrations';
 
 /** A made-up family's folder as the first release left it, with rows in every table. It is never made anew. */

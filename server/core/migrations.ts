@@ -192,8 +192,23 @@ const FILES = `
   CREATE INDEX holders_by_file ON file_holders (file_id);
 `;
 
+const UPKEEP = `
+  -- Unknown for earlier uploads.
+  ALTER TABLE files ADD COLUMN owner_id TEXT;
+  ALTER TABLE files ADD COLUMN size INTEGER NOT NULL DEFAULT 0;
+
+  -- At most one row.
+  CREATE TABLE setup_key (salt TEXT NOT NULL, hash TEXT NOT NULL) STRICT;
+
+  -- The journal's earlier epochs, each with its last number.
+  CREATE TABLE past_epochs (epoch TEXT PRIMARY KEY, seq INTEGER NOT NULL) STRICT, WITHOUT ROWID;
+
+  CREATE TABLE clock (seen_at REAL NOT NULL, jumped_from REAL NOT NULL, jumped_to REAL NOT NULL) STRICT;
+  INSERT INTO clock SELECT time, 0, 0 FROM journal;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
  */
-export const MIGRATIONS = [CIRCLE, MESSAGING, FILES];
+export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP];

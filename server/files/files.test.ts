@@ -5,6 +5,7 @@ import { BufferTarget, EncodedPacket, EncodedVideoPacketSource, Mp4OutputFormat,
 import sharp from 'sharp';
 import { MAX_UPLOAD_BYTES, type Refusal, UPLOAD_PATH, type UploadedFile } from '../../clients/protocol';
 import { startTestServer, TestClock, type TestPerson, type TestServer } from '../testing';
+import { MAX_UNHELD_BYTES } from './Files';
 
 let server: TestServer;
 let clock: TestClock;
@@ -122,6 +123,32 @@ test.each([
     'content-disposition': expect.stringMatching(/^attachment/),
     'content-security-policy': expect.stringMatching(/^sandbox;/),
   });
+});
+
+test('a browser keeps a file no longer than a read message lives', async () => {
+  const answer = await get((await upload('a.txt', 'a')).file);
+  expect(answer.headers.get('cache-control')).toContain(`max-age=${12 * 3600},`);
+});
+
+test("one person's unused uploads are bounded, and those of yesterday give way", async () => {
+  const { db, files } = server.server!.context;
+  const [sent, unsent] = [await server.upload(ann), await server.upload(ann)];
+  await db.write(() => {
+    files.hold('message:1', [sent]);
+    db.run('UPDATE files SET size = ?', MAX_UNHELD_BYTES - 3000);
+  });
+  await files.withRoomFor(ann.id, 2900, async () => {
+    expect(await upload('a', 'a')).toMatchObject({ status: 429 });
+  });
+  await server.upload(ann);
+  await expect(server.upload(ann)).rejects.toThrow('too much without sending');
+  const others = await server.upload(await server.admit('Ben'));
+
+  await clock.advance(25 * 3_600_000);
+  await server.refresh(ann);
+  await server.upload(ann);
+  const answers = await Promise.all([sent, others, unsent].map((address) => get(address)));
+  expect(answers.map(({ status }) => status)).toEqual([200, 200, 404]);
 });
 
 test('a download keeps the accents of its name', async () => {

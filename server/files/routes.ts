@@ -5,6 +5,7 @@ import type { FastifyInstance, FastifyReply } from 'fastify';
 import { z } from 'zod';
 import { FILES_PATH, MAX_UPLOAD_BYTES, UPLOAD_PATH } from '../../clients/protocol';
 import type { Context } from '../context';
+import { repeatWhileOpen } from '../core/clock';
 import { parse, Refused } from '../core/errors';
 import { type Files, ORIGINAL, type StoredFile } from './Files';
 import { RESIZE_MODES } from './media';
@@ -36,7 +37,8 @@ function describe(reply: FastifyReply, { name, media_type }: StoredFile) {
     'content-disposition': contentDisposition(name, { fallback, type: media_type ? 'inline' : 'attachment' }),
     'content-security-policy': "sandbox; default-src 'none'; media-src 'self'; style-src 'unsafe-inline'",
     'cross-origin-resource-policy': 'cross-origin',
-    'cache-control': 'private, max-age=2592000, immutable',
+    // No longer than a read message lives, or a deleted photo would outlast it in the browser.
+    'cache-control': 'private, max-age=43200, immutable',
   });
 }
 
@@ -51,7 +53,7 @@ async function sendFile(files: Files, id: string, query: unknown, reply: Fastify
   return Buffer.isBuffer(resized) ? reply.send(resized) : reply.sendFile(`${file.id}/${resized || ORIGINAL}`);
 }
 
-export async function serveFiles(app: FastifyInstance, { files, tokens, clock }: Context) {
+export async function serveFiles(app: FastifyInstance, { files, tokens, clock, clockWatch }: Context) {
   await app.register(async (scope) => {
     await scope.register(multipart, {
       limits: { fileSize: MAX_UPLOAD_BYTES, files: 1, fields: 4, fieldSize: 1024 },
@@ -64,12 +66,16 @@ export async function serveFiles(app: FastifyInstance, { files, tokens, clock }:
     });
 
     scope.post(UPLOAD_PATH, async (request) => {
-      await tokens.authenticate(request);
-      const part = await request.file().catch(() => undefined);
-      if (!part) throw unreadable();
-      const { name } = part.fields;
-      const given = name && 'value' in name ? String(name.value) : part.filename;
-      return files.store(given ?? '', wholeContent(part));
+      const { userId } = await tokens.authenticate(request);
+      const bytes = Math.min(Number(request.headers['content-length'] ?? MAX_UPLOAD_BYTES), MAX_UPLOAD_BYTES);
+      // Before the form is read: one that is left half read stalls, and its sender never sees the refusal.
+      return files.withRoomFor(userId, bytes, async () => {
+        const part = await request.file().catch(() => undefined);
+        if (!part) throw unreadable();
+        const { name } = part.fields;
+        const given = name && 'value' in name ? String(name.value) : part.filename;
+        return files.store(userId, given ?? '', wholeContent(part));
+      });
     });
 
     // The name is for people: only the id is looked at.
@@ -77,7 +83,6 @@ export async function serveFiles(app: FastifyInstance, { files, tokens, clock }:
       sendFile(files, request.params.id, request.query, reply),
     );
 
-    const stopSweeping = clock.every(SWEEP_EVERY_MS, () => files.sweep());
-    scope.addHook('onClose', async () => stopSweeping());
+    repeatWhileOpen(scope, clock, SWEEP_EVERY_MS, () => files.sweep(() => clockWatch.agesUpTo()));
   });
 }

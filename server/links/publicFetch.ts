@@ -1,5 +1,6 @@
 import { type LookupAddress, lookup } from 'node:dns';
 import type { LookupFunction } from 'node:net';
+import os from 'node:os';
 import ipaddr from 'ipaddr.js';
 import { Agent, fetch, type Response } from 'undici';
 
@@ -9,10 +10,19 @@ const GLOBAL_IPV6 = ipaddr.parseCIDR('2000::/3');
 
 export type AddressRule = (ip: string) => boolean;
 
-/** Loopback, home networks, link-local, tunnels and every other special range are not public. */
+/** The machine answers itself past its firewall. With IPv6 its whole home network has public addresses too. */
+function isOwn(address: ipaddr.IPv4 | ipaddr.IPv6) {
+  const interfaces = Object.values(os.networkInterfaces()).flatMap((addresses) => addresses ?? []);
+  return interfaces
+    .map((own) => ipaddr.parse(own.address))
+    .some((own) => own.kind() === address.kind() && address.match(own, own.kind() === 'ipv4' ? 32 : 64));
+}
+
+/** Loopback, home networks, link-local, tunnels, every other special range and this machine are not public. */
 export const isPublicAddress: AddressRule = (ip) => {
   const address = ipaddr.process(ip);
-  return address.range() === 'unicast' && (address.kind() === 'ipv4' || address.match(GLOBAL_IPV6));
+  const isGlobal = address.range() === 'unicast' && (address.kind() === 'ipv4' || address.match(GLOBAL_IPV6));
+  return isGlobal && !isOwn(address);
 };
 
 /** Judges the very addresses that the socket then connects to, so a name cannot answer twice differently. */

@@ -1,5 +1,6 @@
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import os from 'node:os';
 import sharp from 'sharp';
 import { startTestServer, type TestServer } from '../testing';
 import { isPublicAddress } from './publicFetch';
@@ -14,7 +15,8 @@ afterAll(() => server.close());
 const UNREADABLE = { status: 422, message: 'That link could not be read.' };
 // The test's site stands on 127.0.0.1 and plays the public one; its neighbours stay private.
 const AS_PUBLIC: LinkOptions = { isAllowed: (ip) => ip === '127.0.0.1' };
-const read = (url: string, options?: LinkOptions) => readLink(server.server!.context.files, url, options);
+const read = (url: string, options?: LinkOptions) =>
+  readLink(server.server!.context.files, 'ann', url, options);
 
 async function site(answer: RequestListener) {
   const asked: string[] = [];
@@ -83,6 +85,14 @@ test.each([
   ['93.184.216.34', true],
   ['2a00:1450::1', true],
 ])('%s is public: %s', (ip, expected) => expect(isPublicAddress(ip)).toBe(expected));
+
+test("the machine's own public addresses are not public, nor its IPv6 neighbours", () => {
+  const eth0 = ['93.184.216.34', '2a00:1450::1'].map((address) => ({ address }) as os.NetworkInterfaceInfo);
+  const interfaces = vi.spyOn(os, 'networkInterfaces').mockReturnValue({ eth0 });
+  onTestFinished(() => interfaces.mockRestore());
+  const ips = ['93.184.216.34', '::ffff:93.184.216.34', '2a00:1450::2', '93.184.216.35', '2a00:1450:1::1'];
+  expect(ips.filter(isPublicAddress)).toEqual(['93.184.216.35', '2a00:1450:1::1']);
+});
 
 test.each(['file:///etc/passwd', 'data:text/html,<title>x</title>', 'no address'])('refuses %s', (url) =>
   expect(read(url)).rejects.toMatchObject(UNREADABLE),

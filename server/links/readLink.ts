@@ -18,28 +18,40 @@ export interface LinkOptions {
 const unreadable = () => new Refused(422, 'That link could not be read.');
 
 /** The picture becomes a file of ours: the site never learns who reads the message, or when. */
-async function keepPicture(files: Files, { body }: Fetched) {
-  return (await files.store('preview.webp', [await resizePicture(body, PICTURE_SIZE)])).file;
+async function keepPicture(files: Files, userId: string, { body }: Fetched) {
+  const picture = await resizePicture(body, PICTURE_SIZE);
+  const store = () => files.store(userId, 'preview.webp', [picture]);
+  return (await files.withRoomFor(userId, picture.length, store)).file;
 }
 
-async function read(files: Files, address: string, options: LinkOptions): Promise<LinkRecord> {
+async function read(
+  files: Files,
+  userId: string,
+  address: string,
+  options: LinkOptions,
+): Promise<LinkRecord> {
   const { isAllowed = isPublicAddress, timeoutMs = 8000 } = options;
   const limits = { isAllowed, maxBytes: MAX_BYTES, signal: AbortSignal.timeout(timeoutMs) };
   const page = await publicFetch(new URL(address), limits);
   if (page.contentType.startsWith('image/'))
-    return { og_scrape_url: address, image_url: await keepPicture(files, page) };
+    return { og_scrape_url: address, image_url: await keepPicture(files, userId, page) };
   if (!/html/i.test(page.contentType)) throw unreadable();
 
   const { title, text, image } = describePage(page.body.subarray(0, MAX_PAGE_BYTES), page.contentType);
   const fetchPicture = async (link: string) =>
-    keepPicture(files, await publicFetch(new URL(link, page.url), limits));
+    keepPicture(files, userId, await publicFetch(new URL(link, page.url), limits));
   const image_url = image ? await fetchPicture(image).catch(() => undefined) : undefined;
   if (!title && !text && !image_url) throw unreadable();
   return { og_scrape_url: address, title, text, image_url };
 }
 
 /** Title, text and picture of a public web page. */
-export const readLink = (files: Files, address: string, options: LinkOptions = {}): Promise<LinkRecord> =>
-  read(files, address, options).catch(() => {
+export const readLink = (
+  files: Files,
+  userId: string,
+  address: string,
+  options: LinkOptions = {},
+): Promise<LinkRecord> =>
+  read(files, userId, address, options).catch(() => {
     throw unreadable();
   });

@@ -1,4 +1,4 @@
-import type { Change, Seq, ServiceEvent, TimestampNS } from '../../clients/protocol';
+import type { Change, Cursor, Seq, ServiceEvent, TimestampNS } from '../../clients/protocol';
 import type { Clock } from '../core/clock';
 import type { Database } from '../core/Database';
 import type { Hub } from './live/Hub';
@@ -25,6 +25,23 @@ export class Journal {
 
   get state() {
     return this.db.get('SELECT * FROM journal') as JournalRow;
+  }
+
+  /** At every start. A restored backup gives out numbers a second time, but never under the same epoch. */
+  beginEpoch() {
+    this.db.run('INSERT INTO past_epochs SELECT epoch, seq FROM journal');
+    this.db.run('DELETE FROM past_epochs WHERE seq < (SELECT horizon FROM journal)');
+    this.db.run('UPDATE journal SET epoch = lower(hex(randomblob(12)))');
+  }
+
+  /** Whether all that a client has seen up to there happened here, and all that came after is still known. */
+  leadsOnFrom(cursor: Cursor): boolean {
+    const { state } = this;
+    const end =
+      cursor.epoch === state.epoch
+        ? state
+        : this.db.get<{ seq: Seq }>('SELECT seq FROM past_epochs WHERE epoch = ?', cursor.epoch);
+    return end !== undefined && cursor.seq >= state.horizon && cursor.seq <= end.seq;
   }
 
   /** Both parts rise strictly, even when the clock is set back. The step is one that such large numbers still show. */

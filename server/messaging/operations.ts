@@ -22,5 +22,7 @@ export const OPERATIONS: {
   ...threadOperations,
   ...draftOperations,
   ...reminderOperations,
-  readLink: reading(z.object({ url: z.string().max(4096) }), ({ files }, { url }) => readLink(files, url)),
+  readLink: reading(z.object({ url: z.string().max(4096) }), ({ files }, { url }, { userId }) =>
+    readLink(files, userId, url),
+  ),
 };

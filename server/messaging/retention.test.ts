@@ -1,18 +1,12 @@
+import { readFileSync } from 'node:fs';
+import Sqlite from 'better-sqlite3';
 import { connect, type TestPerson } from '../testing';
 import { type Family, startFamily } from '../testing/family';
 
 const hidden = async ({ server }: Family, person: TestPerson) =>
   (await server.api<{ ids: string[] }>('/hidden', person.session)).ids;
 
-async function upload({ server, ann }: Family) {
-  const body = new FormData();
-  body.append('file', new Blob(['A shopping list']), 'list.txt');
-  const headers = { authorization: `Bearer ${ann.chatToken}` };
-  const answer = await fetch(`${server.url}/api/chat/upload`, { method: 'POST', headers, body });
-  return ((await answer.json()) as { file: string }).file;
-}
-
-test('a message goes 12 hours after the last other member read it, and is listed for 30 days', async () => {
+test('a message goes 12 hours after the last other member read it, and is listed for a day', async () => {
   const family = await startFamily();
   const { server, ann, ben, cleo, cid, say, texts, pass } = family;
   const { id } = await say(ann, 'Read');
@@ -28,10 +22,13 @@ test('a message goes 12 hours after the last other member read it, and is listed
   expect(await texts(ann)).toEqual(['Unread']);
   expect((await listener.drain()).events).toMatchObject([{ type: 'message.removed', message_ids: [id] }]);
   expect(await hidden(family, await server.admit('Dan'))).toEqual([]);
-  await pass(29 * 24);
+  await pass(23);
   expect(await hidden(family, ben)).toContain(id);
-  await pass(25);
+  await pass(2);
   expect(await hidden(family, ben)).not.toContain(id);
+  const { missed } = (await connect(server, ben, listener.welcome.cursor)).welcome;
+  expect(missed).toContainEqual(expect.objectContaining({ message_ids: [id] }));
+  await pass(29 * 24);
   expect((await connect(server, ben, listener.welcome.cursor)).welcome.resumed).toBe(false);
 });
 
@@ -89,11 +86,59 @@ test.each<[string, (family: Family, id: string) => Promise<unknown>]>([
 ])('a file goes from its message by %s', async (_, act) => {
   const family = await startFamily();
   const { server, ann, ben, say } = family;
-  const asset_url = await upload(family);
+  const asset_url = await server.upload(ann);
   const status = async () => (await server.server!.app.inject(asset_url)).statusCode;
   const { id } = await say(ann, { attachments: [{ type: 'file', asset_url }] });
   await server.call(ben, 'addReaction', { message_id: id, type: 'like', enforce_unique: true });
   expect(await status()).toBe(200);
   await act(family, id);
   expect(await status()).toBe(404);
+});
+
+test('an unchanged list of hidden ids is not sent again', async () => {
+  const { server, ann, say } = await startFamily();
+  const ask = (tag = '') =>
+    server.server!.app.inject({
+      url: '/api/hidden',
+      headers: { authorization: `Bearer ${ann.session}`, 'if-none-match': tag },
+    });
+  const tag = `W/${(await ask()).headers.etag}`;
+  expect(await ask(tag)).toMatchObject({ statusCode: 304, body: '' });
+  const { id } = await say(ann, 'Oops');
+  await server.call(ann, 'deleteMessage', { message_id: id, mode: 'hard' });
+  expect((await ask(tag)).json()).toEqual({ ids: [id] });
+});
+
+test("copies of words in the database's unused room go within the hour", async () => {
+  const { server, ann, say, pass } = await startFamily();
+  // A row that moves to another page leaves such a copy, but when that happens cannot be foreseen.
+  new Sqlite(server.databaseFile)
+    .exec("PRAGMA secure_delete = OFF; CREATE TABLE left_over AS SELECT 'A secret'; DROP TABLE left_over")
+    .close();
+  await pass(0);
+  expect(readFileSync(server.databaseFile).includes('A secret')).toBe(true);
+  await pass(1);
+  expect(readFileSync(server.databaseFile).includes('A secret')).toBe(false);
+  await say(ann, 'Still works');
+});
+
+test("a removed person's drafts and picture go at once, the name of one who was not let in after a week", async () => {
+  const { server, ann, ben, cid, pass } = await startFamily();
+  const image = await server.upload(ben);
+  await server.call(ben, 'updateUser', { id: ben.id, set: { image } });
+  await server.call(ben, 'saveDraft', { cid, message: { text: 'Never sent' } });
+  await server.api('/decline', ann.session, { id: (await server.join('Declined Dan')).id });
+  await server.join('Waiting Wendy');
+  await server.remove(ben);
+  const kept = () =>
+    ['Never sent', 'Declined Dan', 'Waiting Wendy'].filter((text) =>
+      readFileSync(server.databaseFile).includes(text),
+    );
+
+  expect((await server.server!.app.inject(image)).statusCode).toBe(404);
+  expect((await connect(server, ann)).welcome.users.filter((user) => user.image)).toEqual([]);
+  await pass(6 * 24);
+  expect(kept()).toEqual(['Declined Dan', 'Waiting Wendy']);
+  await pass(25);
+  expect(kept()).toEqual([]);
 });

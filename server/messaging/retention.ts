@@ -1,19 +1,23 @@
-import { DAY } from '../core/clock';
-import type { Database } from '../core/Database';
+import type { TimestampNS } from '../../clients/protocol';
+import type { Context } from '../context';
+import { DAY, HOUR } from '../core/clock';
 import type { MessageRow } from './messages/records';
 import { blankMessage, removeMessages } from './messages/store';
 import type { Service } from './service';
 
 export const SWEEP_EVERY_MS = 60_000;
+const LISTED_FOR = DAY;
+const REWRITE_EVERY = HOUR;
 const REMEMBERED_FOR = 30 * DAY;
 // Small enough that other requests get their turn between two batches.
 const BATCH = 500;
 
 /** The messages that lately went from the person's chats. */
-export const removedMessageIds = (db: Database, userId: string) =>
+export const removedMessageIds = ({ db, clock }: Context, userId: string) =>
   db.column<string>(
-    'SELECT r.id FROM members m JOIN removed_messages r USING (cid) WHERE m.user_id = ?',
+    'SELECT r.id FROM members m JOIN removed_messages r USING (cid) WHERE m.user_id = ? AND r.removed_at > ?',
     userId,
+    clock.now() - LISTED_FOR,
   );
 
 const HAS_THREAD = 'EXISTS (SELECT 1 FROM messages WHERE parent_id = m.id AND in_channel = 0)';
@@ -23,7 +27,7 @@ function removeBatch(service: Service) {
   const due = service.db.all<MessageRow & { has_thread: number }>(
     `SELECT *, ${HAS_THREAD} AS has_thread FROM messages m
      WHERE expires_at <= ? AND NOT (deleted_at NOT NULL AND has_thread) ORDER BY expires_at LIMIT ${BATCH}`,
-    service.clock.now(),
+    service.clockWatch.agesUpTo(),
   );
   // Replies have a time of their own and are reached only through their parent: its words go, its place stays.
   for (const row of due) if (row.has_thread) blankMessage(service, row.id);
@@ -38,8 +42,8 @@ function removeBatch(service: Service) {
   return due.length > 0;
 }
 
-function forgetOldRemovals({ db, clock }: Service) {
-  const before = clock.now() - REMEMBERED_FOR;
+function forgetOldRemovals({ db, clockWatch }: Service) {
+  const before = clockWatch.agesUpTo() - REMEMBERED_FOR;
   db.run(
     `UPDATE journal SET horizon = max(horizon,
        coalesce((SELECT max(version) FROM removed_messages WHERE removed_at <= ?), 0))`,
@@ -48,9 +52,17 @@ function forgetOldRemovals({ db, clock }: Service) {
   db.run('DELETE FROM removed_messages WHERE removed_at <= ?', before);
 }
 
-export async function sweep(service: Service) {
-  const { db } = service;
-  while (await db.write(() => removeBatch(service)));
-  await db.write(() => forgetOldRemovals(service));
-  db.emptyLog();
+export function createSweep(service: Service) {
+  const { db, clock, disk } = service;
+  let rewriteAt: TimestampNS = 0;
+  return async () => {
+    disk.tend();
+    while (await db.write(() => removeBatch(service)));
+    await db.write(() => forgetOldRemovals(service));
+    // Not at every sweep: it holds up the server, and passes the whole database through the log.
+    if (db.emptyLog() && clock.uptime() >= rewriteAt && disk.freeBytes() > 2 * db.bytes) {
+      rewriteAt = clock.uptime() + REWRITE_EVERY;
+      db.rewrite();
+    }
+  };
 }

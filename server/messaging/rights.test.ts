@@ -233,3 +233,54 @@ test('a message carries nothing that could harm those who open it', async () => 
   const reaction = { message_id: sent.id, type: '__proto__', enforce_unique: false };
   await expect(server.call(ann, 'addReaction', reaction)).rejects.toMatchObject({ status: 400 });
 });
+
+test('only its creator can empty a group, at once or one by one', async () => {
+  const family = await startFamily();
+  const { server, ann, ben, cleo, cid, say, texts, startChat } = family;
+  await say(ann, 'Kept');
+  await expectRefused(family, ben, 'removeMembers', { cid, user_ids: [ann.id, ben.id, cleo.id] });
+  await server.call(ben, 'removeMembers', { cid, user_ids: [ann.id] });
+  await expectRefused(family, ben, 'removeMembers', { cid, user_ids: [cleo.id] });
+  await server.call(ben, 'removeMembers', { cid, user_ids: [ben.id] });
+  expect(await texts(cleo)).toEqual(['Kept']);
+  await server.call(ann, 'removeMembers', { cid: await startChat([ann, ben], 'ours'), user_ids: [ben.id] });
+});
+
+test('a direct chat takes no name, and a blocked person cannot make it anew', async () => {
+  const family = await startFamily();
+  const { server, ann, ben } = family;
+  const request = { member_ids: [ben.id, ann.id], name: 'Read this', message_limit: 0 };
+  const { channel } = await server.call(ben, 'watchChannel', request);
+  expect(channel.name).toBeUndefined();
+  await server.call(ann, 'setBlocked', { user_id: ben.id, blocked: true });
+  await server.call(ben, 'deleteChannel', { cid: channel.cid });
+  await expectRefused(family, ben, 'watchChannel', request);
+  await server.call(ann, 'watchChannel', request);
+});
+
+test('nobody finds out whether two others have a direct chat', async () => {
+  const family = await startFamily();
+  const { server, ann, ben, cleo, startChat } = family;
+  const cid = await startChat([ann, ben]);
+  const id = cid.replace('messaging:', '');
+  const asks = [{}, { reopen: true }, { member_ids: [cleo.id] }, { member_ids: [ann.id, ben.id] }];
+  const answers = () =>
+    Promise.all(
+      asks.map((ask) => post(family, cleo.chatToken, 'watchChannel', { id, message_limit: 0, ...ask })),
+    );
+  const whileItExists = await answers();
+  await server.call(ann, 'deleteChannel', { cid });
+  expect(await answers()).toEqual(whileItExists);
+});
+
+test("a picture of a person or a chat is one's own upload", async () => {
+  const family = await startFamily();
+  const { server, ann, ben, cid } = family;
+  const [own, others] = [await server.upload(ben), await server.upload(ann)];
+  const detour = own.replace('list.txt', `../..${others}`);
+  for (const image of ['https://tracker.example/a.png', others, detour]) {
+    await expectRefused(family, ben, 'updateUser', { id: ben.id, set: { image } });
+    await expectRefused(family, ben, 'updateChannel', { cid, image });
+  }
+  for (const image of [own, '']) await server.call(ben, 'updateUser', { id: ben.id, set: { image } });
+});

@@ -2,6 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { OPERATIONS_PATH, SOCKET_PATH } from '../../clients/protocol';
 import { signedOut } from '../circle/ChatTokens';
 import type { Context } from '../context';
+import { repeatWhileOpen } from '../core/clock';
 import { parse } from '../core/errors';
 import { membershipsOf } from './channels/records';
 import { Journal } from './Journal';
@@ -10,9 +11,10 @@ import { ClientSocket, MAX_FRAME_BYTES } from './live/socket';
 import type { Operation } from './operation';
 import { OPERATIONS } from './operations';
 import { startCountdowns } from './reads/countdown';
-import { SWEEP_EVERY_MS, sweep } from './retention';
+import { restamp } from './restamp';
+import { createSweep, SWEEP_EVERY_MS } from './retention';
 import type { Service } from './service';
-import { deactivateUser, resetPresence, syncUser } from './users/store';
+import { deactivateUser, forgetRemovedUsers, resetPresence, syncUser } from './users/store';
 
 function followCircle(service: Service) {
   const { circle, db, hub } = service;
@@ -31,18 +33,17 @@ export async function serveMessaging(app: FastifyInstance, context: Context) {
   const hub = new Hub();
   const service: Service = { ...context, hub, journal: new Journal(db, clock, hub) };
   followCircle(service);
-  await db.write(() => resetPresence(service));
+  context.clockWatch.on('putRight', () => restamp(service));
+  await db.write(() => {
+    service.journal.beginEpoch();
+    resetPresence(service);
+    // Earlier versions kept these things.
+    forgetRemovedUsers(service);
+  });
 
-  let sweeping = sweep(service);
-  await sweeping;
-  const stopSweeping = clock.every(SWEEP_EVERY_MS, () => {
-    sweeping = sweep(service);
-    return sweeping;
-  });
-  app.addHook('onClose', async () => {
-    stopSweeping();
-    await Promise.allSettled([sweeping]);
-  });
+  const sweep = createSweep(service);
+  await sweep().catch(console.error);
+  repeatWhileOpen(app, clock, SWEEP_EVERY_MS, sweep);
 
   sockets.serve(SOCKET_PATH, MAX_FRAME_BYTES, (socket, admit) => new ClientSocket(service, socket, admit));
   for (const [name, operation] of Object.entries<Operation<unknown, unknown>>(OPERATIONS)) {

@@ -7,9 +7,13 @@ import {
   type MeRecord,
   OPERATIONS_PATH,
   type OperationName,
+  type Refusal,
   type RequestOf,
+  UPLOAD_PATH,
+  type UploadedFile,
 } from '../../clients/protocol';
-import { createServer, DATABASE_FILE, type Server, type ServerOptions } from '../createServer';
+import { DATABASE_FILE } from '../core/dataFolder';
+import { createServer, type Server, type ServerOptions } from '../createServer';
 import { type ServerProcess, spawnServer } from './serverProcess';
 
 export interface TestPerson {
@@ -30,7 +34,8 @@ export interface TestServerOptions extends Partial<ServerOptions> {
 /** A real server on a free port, with a temporary data folder unless one is given. */
 export class TestServer {
   readonly dataFolder: string;
-  readonly setupKey: string;
+  /** Taken at every start. */
+  setupKey: string;
   port = 0;
   /** Set while it runs in this process. */
   server?: Server;
@@ -119,6 +124,17 @@ export class TestServer {
   /** An operation of the message service. A refusal rejects with its sentence and `status`. */
   call<Name extends OperationName>(person: TestPerson, name: Name, request: RequestOf<Name>) {
     return this.succeed<AnswerOf<Name>>(`${OPERATIONS_PATH}/${name}`, person.chatToken, request);
+  }
+
+  /** Gives the file's address. A refusal rejects with its sentence. */
+  async upload(person: TestPerson, content: BlobPart = 'A shopping list') {
+    const body = new FormData();
+    body.append('file', new Blob([content]), 'list.txt');
+    const headers = { authorization: `Bearer ${person.chatToken}` };
+    const answer = await fetch(this.url + UPLOAD_PATH, { method: 'POST', headers, body });
+    const { file, error } = (await answer.json()) as UploadedFile & Refusal;
+    if (!answer.ok) throw new Error(error);
+    return file;
   }
 
   /** Sets the circle up when first asked. */

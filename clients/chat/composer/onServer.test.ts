@@ -114,3 +114,26 @@ test('the picture of a link card has a whole address, which a phone needs to loa
     .poll(() => composer.linkPreviewsManager.attachmentsFor(url))
     .toMatchObject([{ image_url: `${server.url}/files/a/b.webp` }]);
 });
+
+test('a message sent while a proxy stands in for the server arrives, and leaves no draft', async () => {
+  const { client, channel, composer } = await openChat(ann, 'proxy');
+  const stored = () => server.call(ann, 'watchChannel', { id: 'proxy', message_limit: 1 });
+  const draft = async () => (await stored()).draft?.message?.text;
+  type(composer, 'Hello');
+  await expect.poll(draft, { timeout: 10_000 }).toBe('Hello');
+
+  const statuses = new Map([
+    ['/api/chat/sendMessage', 502],
+    ['/api/chat/saveDraft', 504],
+  ]);
+  client.http.addRequestInterceptor((config) => {
+    const status = statuses.get(config.url ?? '');
+    statuses.delete(config.url ?? '');
+    const answer = { status: status ?? 0, statusText: '', data: '', headers: {}, request: undefined, config };
+    return status ? { ...config, adapter: async () => answer } : config;
+  });
+  await composer.send();
+  expect(newestOf(channel)).toMatchObject({ text: 'Hello', status: 'received' });
+  await expect.poll(draft, { timeout: 10_000 }).toBeUndefined();
+  expect(statuses.size).toBe(0);
+});

@@ -10,6 +10,7 @@ const server = createServer(async (request, response) => {
   if (request.url === '/echo') response.end(JSON.stringify({ body, headers: request.headers }));
   if (request.url === '/refused') response.writeHead(403).end('{"error":"Not for you."}');
   if (request.url === '/gateway') response.writeHead(502).end('<html>Bad gateway</html>');
+  if (request.url === '/broken') response.writeHead(500).end('<html>Error</html>');
   if (request.url === '/portal') response.end('<html>Log in to the hotel network</html>');
   if (request.url === '/cut') request.socket.destroy();
 });
@@ -38,7 +39,8 @@ test('sends a record as JSON and a file as a form', async () => {
 
 test.each([
   ['/refused', 403, 'Not for you.'],
-  ['/gateway', 502, 'Something went wrong.'],
+  ['/broken', 500, 'Something went wrong.'],
+  ['/gateway', 0, 'No connection. Check your internet and try again.'],
   ['/portal', 200, 'Something went wrong.'],
   ['/cut', 0, 'No connection. Check your internet and try again.'],
 ])('%s fails with status %i and a sentence', async (url, status, message) => {

@@ -1,3 +1,4 @@
+import { isGatewayStatus } from '../../protocol';
 import { CanceledError, isCanceledError, noNetworkError, RequestError } from './errors';
 import { send } from './send';
 import type { HeaderValues, RawResponse, RequestConfig, UploadProgressEvent } from './types';
@@ -17,6 +18,7 @@ function parse(data: unknown): unknown {
 }
 
 function bodyOfGoodAnswer({ data, status }: RawResponse): unknown {
+  if (isGatewayStatus(status)) throw noNetworkError();
   const body = parse(data);
   const isRecord = typeof body === 'object' && body !== null;
   // A page in place of JSON, from a hotel's network for one, is no success either.

@@ -1,5 +1,6 @@
+import { readFileSync, writeFileSync } from 'node:fs';
 import type { ServiceEvent } from '../../protocol';
-import { compose, eventually, textsOf, withRealFamily } from '../testing/realFamily';
+import { compose, eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
 
 const family = withRealFamily();
 
@@ -29,4 +30,24 @@ test('a failed message stays in the list when too much was missed to catch up', 
   await eventually(() => textsOf(annas)?.slice(-2)).toEqual(['201', 'failed']);
   await annas.messageOperations.retry({ localMessage });
   expect(annas.messagePaginator.items?.at(-1)).toMatchObject({ text: 'failed', status: 'received' });
+});
+
+test('an app that stays open while a backup is restored shows what the server has', async () => {
+  const { server } = family();
+  const { anna, ben, annas, bens } = await family().pair();
+  await say(bens, 'kept');
+  await server.stop();
+  const backup = readFileSync(server.databaseFile);
+  await server.start();
+  await family().fill(ben, annas, 1);
+  await eventually(() => textsOf(annas)).toEqual(['kept', '1']);
+
+  anna.line.goDown();
+  await server.stop();
+  writeFileSync(server.databaseFile, backup);
+  await server.start();
+  for (const text of 'abcdefghij')
+    await server.call(ben.person, 'sendMessage', { cid: annas.cid!, id: text, content: { text } });
+  anna.line.isDown = false;
+  await eventually(() => textsOf(annas)).toEqual(['kept', ...'abcdefghij']);
 });

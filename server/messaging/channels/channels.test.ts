@@ -44,11 +44,12 @@ test('members stand in order of joining, and one who is removed hears only that'
 test('name and picture are set and taken away one by one', async () => {
   const { server, ben, cid, watch } = await startFamily();
   await server.call(ben, 'updateChannel', { cid, name: ' Us ' });
-  await server.call(ben, 'updateChannel', { cid, image: '/files/a/b.png' });
-  expect((await watch(ben)).channel).toMatchObject({ name: 'Us', image: '/files/a/b.png' });
+  const picture = await server.upload(ben);
+  await server.call(ben, 'updateChannel', { cid, image: picture });
+  expect((await watch(ben)).channel).toMatchObject({ name: 'Us', image: picture });
   await server.call(ben, 'updateChannel', { cid, name: '' });
   const { name, image } = (await watch(ben)).channel;
-  expect([name, image]).toEqual([undefined, '/files/a/b.png']);
+  expect([name, image]).toEqual([undefined, picture]);
 });
 
 test('pins, mutes and drafts reach the own other phone and nobody else', async () => {

@@ -9,8 +9,10 @@ import { reading, writing } from '../operation';
 import { pageOf } from '../paging';
 import { channelReads } from '../reads/records';
 import type { Service } from '../service';
-import { publishRelations } from '../users/store';
+import { hasBlocked, isInCircle, publishRelations } from '../users/store';
 import {
+  blocked,
+  type ChannelRow,
   cidOf,
   findChannel,
   isBlockedIn,
@@ -57,19 +59,23 @@ async function open(service: Service, request: RequestOf<'watchChannel'>, userId
   const id = request.id ?? (userIds && distinctId(userIds));
   if (!id) throw new Refused(400, 'Choose the people for this chat.');
   const cid = cidOf(id);
+  const isDistinct = id.startsWith(DISTINCT_PREFIX);
+  // Or someone could take the place of two other people's direct chat. Checked first, not to tell whether it exists.
+  if (userIds && isDistinct && id !== distinctId(userIds))
+    throw new Refused(400, 'A chat cannot have that id.');
 
   const known = findChannel(service, cid);
   const asksToReopen = Boolean(userIds || request.reopen);
-  if (known && !(asksToReopen && returningTo(service, known, userId).length > 0)) return cid;
+  const changes = known ? asksToReopen && returningTo(service, known, userId).length > 0 : userIds;
+  if (!changes) return cid;
   await service.db.write(() => {
     const channel = findChannel(service, cid);
     if (channel) return reopen(service, channel, userId);
     if (!userIds) return;
-    const isDistinct = id.startsWith(DISTINCT_PREFIX);
-    // Or someone could take the place of two other people's direct chat.
-    if (isDistinct && id !== distinctId(userIds)) throw new Refused(400, 'A chat cannot have that id.');
     const isDirect = isDistinct && userIds.length === 2;
-    createChannel(service, { cid, name: request.name, isDirect, creatorId: userId, userIds });
+    if (isDirect && userIds.some((other) => hasBlocked(service, other, userId))) throw blocked();
+    const name = isDirect ? undefined : request.name;
+    createChannel(service, { cid, name, isDirect, creatorId: userId, userIds });
   });
   return cid;
 }
@@ -78,6 +84,14 @@ function requireGroup(service: Service, cid: string, userId: string) {
   const channel = requireChannel(service, cid, userId);
   if (channel.pair) throw new Refused(403, 'That can only be changed in a group.');
   return channel;
+}
+
+/** A group ends with its last member, so being left alone in it is as good as deleting it. */
+function requireSomeoneStays(service: Service, channel: ChannelRow, userId: string, leaving: string[]) {
+  if (channel.created_by_id === userId) return;
+  const others = memberIds(service, channel.cid).filter((id) => id !== userId && isInCircle(service, id));
+  if (others.length > 0 && others.every((id) => leaving.includes(id)))
+    throw new Refused(403, 'Only the person who started this group can remove everybody else.');
 }
 
 export const channelOperations = {
@@ -115,6 +129,7 @@ export const channelOperations = {
     inChannel.extend({ name, image: picture.optional() }),
     (service, { cid, name, image }, { userId }) => {
       const old = requireGroup(service, cid, userId);
+      if (image && image !== old.image) service.files.requireOwnPicture(userId, image);
       const values = [(name ?? old.name) || null, (image ?? old.image) || null];
       service.db.run('UPDATE channels SET name = ?, image = ? WHERE cid = ?', ...values, cid);
       if (image !== undefined) service.files.hold(`channel:${cid}`, [image]);
@@ -129,7 +144,9 @@ export const channelOperations = {
 
   removeMembers: writing(withUsers, (service, { cid, user_ids }, { userId }) => {
     const onlyLeaves = user_ids.every((id) => id === userId);
-    removeMembers(service, (onlyLeaves ? requireChannel : requireGroup)(service, cid, userId), user_ids);
+    const channel = (onlyLeaves ? requireChannel : requireGroup)(service, cid, userId);
+    requireSomeoneStays(service, channel, userId, user_ids);
+    removeMembers(service, channel, user_ids);
   }),
 
   deleteChannel: writing(inChannel, (service, { cid }, { userId }) => {

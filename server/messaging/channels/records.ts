@@ -72,6 +72,8 @@ export const membershipIn = ({ db }: Service, cid: string, userId: string) =>
 /** The two people of a direct chat; nobody for a group. */
 export const pairOf = ({ pair }: ChannelRow): string[] => (pair ? JSON.parse(pair) : []);
 
+export const blocked = () => new Refused(403, 'You cannot send messages to this person.');
+
 /** A block binds only in a direct chat. */
 export const isBlockedIn = (service: Service, channel: ChannelRow, userId: string) =>
   pairOf(channel).some((other) => hasBlocked(service, other, userId));
@@ -80,8 +82,7 @@ export const isBlockedIn = (service: Service, channel: ChannelRow, userId: strin
 export function requireMayWrite(service: Service, cid: string, userId: string): ChannelRow {
   const channel = requireChannel(service, cid, userId);
   if (channel.frozen) throw new Refused(403, 'This chat is closed for new messages.');
-  if (isBlockedIn(service, channel, userId))
-    throw new Refused(403, 'You cannot send messages to this person.');
+  if (isBlockedIn(service, channel, userId)) throw blocked();
   return channel;
 }
 

@@ -3,7 +3,7 @@ import { startCountdowns } from '../reads/countdown';
 import { openRead, publishRead } from '../reads/store';
 import { dropRemindersIn } from '../reminders';
 import type { Service } from '../service';
-import { hasBlocked, publishRelations, requireInCircle } from '../users/store';
+import { hasBlocked, isInCircle, publishRelations, requireInCircle } from '../users/store';
 import { type ChannelRow, memberIds, membershipIn, pairOf, toChannel, toMembership } from './records';
 
 export function publishChannel(service: Service, cid: string) {
@@ -58,9 +58,9 @@ export function returningTo(service: Service, channel: ChannelRow, userId: strin
   const pair = pairOf(channel);
   if (!pair.includes(userId)) return [];
   const present = memberIds(service, channel.cid);
-  const isInCircle = (id: string) =>
-    service.db.get('SELECT 1 FROM users WHERE id = ? AND deactivated_at IS NULL', id);
-  return pair.filter((id) => !present.includes(id) && isInCircle(id) && !hasBlocked(service, id, userId));
+  return pair.filter(
+    (id) => !present.includes(id) && isInCircle(service, id) && !hasBlocked(service, id, userId),
+  );
 }
 
 export function reopen(service: Service, channel: ChannelRow, userId: string) {

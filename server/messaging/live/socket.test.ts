@@ -23,7 +23,7 @@ test('catching up gives the present form of what changed, and nothing else', asy
   await server.call(ben, 'deleteMessage', { message_id: hidden!.id, mode: 'for_me' });
   await server.call(ben, 'saveDraft', { cid, message: { text: 'Dear' } });
   await server.call(ann, 'updateChannel', { cid, name: 'Us' });
-  await server.call(cleo, 'updateUser', { id: cleo.id, set: { image: '/files/a/b.png' } });
+  await server.call(cleo, 'updateUser', { id: cleo.id, set: { image: await server.upload(cleo) } });
   await say(ann, 'Not for Ben', await startChat([ann, cleo]));
 
   const { welcome } = await connect(server, ben, cursor);

@@ -78,8 +78,8 @@ function missedSince(service: Service, userId: string, since: Seq): Change[] {
 }
 
 export function welcome(service: Service, userId: string, since?: Cursor): Welcome {
-  const { epoch, seq, horizon } = service.journal.state;
-  const resumed = since?.epoch === epoch && since.seq >= horizon && since.seq <= seq;
+  const { epoch, seq } = service.journal.state;
+  const resumed = since !== undefined && service.journal.leadsOnFrom(since);
   return {
     type: 'welcome',
     user_id: userId,

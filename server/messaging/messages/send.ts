@@ -35,6 +35,7 @@ function passSlowMode(service: Service, { cid, cooldown }: ChannelRow, userId: s
 function store(service: Service, channel: ChannelRow, { id, cid, content }: Request, userId: string) {
   const body = writtenBody(service, cid, content);
   const parent = content.parent_id ? requireThread(service, content.parent_id, userId, cid) : undefined;
+  service.disk.requireRoomForWords();
   passSlowMode(service, channel, userId);
   reopen(service, channel, userId);
   if (parent) {

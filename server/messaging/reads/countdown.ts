@@ -4,7 +4,7 @@ import { messagesOf, type Timeline } from '../messages/records';
 import type { Service } from '../service';
 
 export const UNREAD_LIFETIME = 30 * DAY;
-const READ_LIFETIME = 12 * HOUR;
+export const READ_LIFETIME = 12 * HOUR;
 
 // People who were removed from the circle stay in their chats, and nobody waits for them.
 const OTHERS = `SELECT 1 FROM members b JOIN users u ON u.id = b.user_id

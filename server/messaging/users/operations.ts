@@ -29,6 +29,7 @@ export const userOperations = {
     z.object({ id, set: z.strictObject({ image: picture }, 'Only your picture can be changed here.') }),
     (service, request, { userId }) => {
       if (request.id !== userId) throw new Refused(403, 'You can only change your own picture.');
+      service.files.requireOwnPicture(userId, request.set.image);
       setUserImage(service, userId, request.set.image);
     },
   ),

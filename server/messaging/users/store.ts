@@ -41,6 +41,9 @@ function requireUser({ db }: Service, userId: string) {
   return row;
 }
 
+export const isInCircle = ({ db }: Service, userId: string) =>
+  Boolean(db.get('SELECT 1 FROM users WHERE id = ? AND deactivated_at IS NULL', userId));
+
 export function requireInCircle(service: Service, userId: string) {
   if (requireUser(service, userId).deactivated_at)
     throw new Refused(404, 'That person is no longer in Vinto.');
@@ -62,6 +65,15 @@ export function syncUser(service: Service, userId: string) {
 export function deactivateUser(service: Service, userId: string) {
   service.db.run('UPDATE users SET deactivated_at = ?, online = 0 WHERE id = ?', service.clock.now(), userId);
   publishUser(service, userId, 'user.updated');
+  forgetRemovedUsers(service);
+}
+
+/** Only the name stays, for the messages that still show it. */
+export function forgetRemovedUsers(service: Service) {
+  const removed = 'SELECT id FROM users WHERE deactivated_at NOT NULL';
+  service.db.run(`DELETE FROM drafts WHERE user_id IN (${removed})`);
+  for (const userId of service.db.column<string>(`${removed} AND image NOT NULL`))
+    setUserImage(service, userId, '');
 }
 
 export function setUserImage(service: Service, userId: string, image: string) {

@@ -1,0 +1,203 @@
+import { execFileSync } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { connect as connectTls } from 'node:tls';
+import Sqlite from 'better-sqlite3';
+import { onTestFinished } from 'vitest';
+import { nowNs, nsToMs } from '../clients/protocol';
+import { RESERVE_BYTES } from './core/Disk';
+import { connect, startTestServer, TestClock } from './testing';
+import { type Family, startFamily } from './testing/family';
+
+const DAY_MS = 24 * 3_600_000;
+
+function catchWarnings() {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warn.mockRestore());
+  return warn;
+}
+
+test.each<[string, (file: string) => void]>([
+  ['missing', (file) => rmSync(file)],
+  ['empty', (file) => writeFileSync(file, '')],
+  [
+    'without tables',
+    (file) => {
+      rmSync(file);
+      new Sqlite(file).exec('PRAGMA journal_mode = WAL').close();
+    },
+  ],
+])('with the database %s nothing starts, and no upload is lost', async (_, damage) => {
+  const { server, ann } = await startFamily();
+  const address = await server.upload(ann);
+  await server.stop();
+  const backup = readFileSync(server.databaseFile);
+  damage(server.databaseFile);
+  for (const _try of [1, 2]) await expect(server.start()).rejects.toThrow('missing or empty');
+  writeFileSync(server.databaseFile, backup);
+  await server.start();
+  expect((await server.server!.app.inject(address)).statusCode).toBe(200);
+});
+
+test('a disk that fills up takes first no files, then no words, and still lets them go', async () => {
+  const { server, ann, ben, cleo, cid, say, texts, pass } = await startFamily();
+  const warn = catchWarnings();
+  const free = vi.spyOn(server.server!.context.disk, 'freeBytes');
+  const hasSpare = () => existsSync(path.join(server.dataFolder, 'spare-room'));
+
+  free.mockReturnValue(RESERVE_BYTES + 10_000_000);
+  await server.upload(ann);
+  await expect(server.upload(ann, new Uint8Array(20_000_000))).rejects.toThrow('no room for more files');
+  const { id } = await say(ann, 'Deleted');
+  await say(ann, 'Aged');
+  expect([hasSpare(), readdirSync(path.join(server.dataFolder, 'files')).length]).toEqual([true, 1]);
+
+  free.mockReturnValue(0);
+  await pass(0);
+  expect([hasSpare(), warn.mock.calls.length]).toEqual([false, 1]);
+  await expect(say(ann, 'Too much')).rejects.toThrow('server is full');
+  await server.call(ann, 'deleteMessage', { message_id: id, mode: 'hard' });
+  for (const person of [ben, cleo]) await server.call(person, 'markRead', { cid });
+  await pass(13);
+  expect(await texts(ann)).toEqual([]);
+
+  free.mockRestore();
+  await say(ann, 'Room again');
+  await pass(0);
+  expect(hasSpare()).toBe(true);
+});
+
+describe.each<[string, (family: Family) => Promise<unknown>]>([
+  ['between two starts', ({ server }) => server.restart()],
+  ['while the server runs', async () => {}],
+])('a clock that is set wrong %s', (_, takeEffect) => {
+  async function setWrongBy(family: Family, days: number) {
+    family.clock.setWrongBy(days * DAY_MS);
+    await takeEffect(family);
+    await family.pass(0);
+  }
+
+  test('deletes nothing for a day, with a warning', async () => {
+    const family = await startFamily();
+    const { server, ann, say, texts, pass } = family;
+    const warn = catchWarnings();
+    const [unsent] = await Promise.all([server.upload(ann), say(ann, 'Unread')]);
+    await setWrongBy(family, 365);
+    await server.restart();
+    await pass(23);
+    expect(await texts(ann)).toEqual(['Unread']);
+    expect((await server.server!.app.inject(unsent)).statusCode).toBe(200);
+    expect(warn).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Check the clock'));
+    await pass(2);
+    expect(await texts(ann)).toEqual([]);
+  });
+
+  test('leaves nothing in the future once it is put right', async () => {
+    const family = await startFamily();
+    const { server, ann, ben, cleo, cid, say, watch, texts, pass } = family;
+    catchWarnings();
+    await setWrongBy(family, 365);
+    await say(ann, 'Read');
+    for (const person of [ben, cleo]) await server.call(person, 'markRead', { cid });
+    await say(ann, 'Unread');
+    const listener = await connect(server, ben);
+    await setWrongBy(family, 0);
+    await listener.closed;
+    expect((await connect(server, ben, listener.cursor)).welcome.resumed).toBe(false);
+
+    await say(ann, 'Later');
+    const { page, reads } = await watch(ben);
+    const times = page.messages.map(({ created_at }) => created_at);
+    expect(times).toEqual(times.toSorted((a, b) => a - b));
+    expect(nsToMs(Math.max(...times) - nowNs())).toBeLessThan(1000);
+    expect(reads.find(({ user_id }) => user_id === ben.id)?.last_read).toBe(times[0]);
+    await pass(13);
+    expect(await texts(ann)).toEqual(['Unread', 'Later']);
+    await pass(30 * 24);
+    expect(await texts(ann)).toEqual([]);
+  });
+
+  test.each([10, 20_000])('is not followed %i days into the past', async (days) => {
+    const family = await startFamily();
+    const { created_at } = await family.say(family.ann, 'Unread');
+    await setWrongBy(family, -days);
+    await setWrongBy(family, 0);
+    await family.pass(25);
+    expect((await family.watch(family.ann)).page.messages).toMatchObject([{ created_at }]);
+  });
+});
+
+test('a clock that was ahead from the very first start is believed a day after it is put right', async () => {
+  const clock = new TestClock();
+  clock.setWrongBy(365 * DAY_MS);
+  const { server, ann, say, texts } = await startFamily({ clock });
+  await say(ann, 'Unread');
+  clock.setWrongBy(0);
+  for (const days of [0, 1.1, 30]) await clock.advance(days * DAY_MS);
+  await server.refresh(ann);
+  expect(await texts(ann)).toEqual([]);
+});
+
+test('a cursor holds across restarts, but not past the moment of a restored backup', async () => {
+  const { server, ann, ben, say } = await startFamily();
+  const before = await connect(server, ben);
+  // As a backup tool does it, in the middle of a run.
+  const backup = path.join(server.dataFolder, 'backup');
+  new Sqlite(server.databaseFile).exec(`VACUUM INTO '${backup}'`).close();
+  const { cursor: early } = before;
+  await say(ann, 'Lost');
+  const { cursor: sameRun } = await before.drain();
+  await server.restart();
+  const { cursor: laterRun } = await connect(server, ben);
+  await server.stop();
+  writeFileSync(server.databaseFile, readFileSync(backup));
+  await server.start();
+  for (let count = 0; count < 10; count++) await say(ann, 'New');
+  await server.restart();
+
+  const resumed = [];
+  for (const cursor of [early, sameRun, laterRun])
+    resumed.push((await connect(server, ben, cursor)).welcome.resumed);
+  expect(resumed).toEqual([true, false, false]);
+});
+
+test('a sweep does not wait for a backup tool that reads', async () => {
+  const { server, ann, say, clock } = await startFamily();
+  const reader = new Sqlite(server.databaseFile).exec('BEGIN; SELECT count(*) FROM messages');
+  onTestFinished(() => void reader.close());
+  await say(ann, 'Hello');
+  const start = performance.now();
+  await clock.advance(0);
+  expect(performance.now() - start).toBeLessThan(4000);
+});
+
+test('a renewed certificate is served without a restart, and a half renewed one is not', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'vinto-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const tls = { certFile: path.join(folder, 'cert'), keyFile: path.join(folder, 'key') };
+  const issue = (name: string, keyFile: string) => {
+    const kind = 'req -x509 -nodes -newkey ec -pkeyopt ec_paramgen_curve:P-256'.split(' ');
+    const names = ['-subj', `/CN=${name}`, '-keyout', keyFile, '-out', tls.certFile];
+    execFileSync('openssl', [...kind, ...names], { stdio: 'ignore' });
+  };
+  issue('old', tls.keyFile);
+  const clock = new TestClock();
+  const server = await startTestServer({ tls, clock });
+  onTestFinished(() => server.close());
+  catchWarnings();
+  async function served() {
+    await clock.advance(60_000);
+    const line = connectTls({ port: server.port, host: '127.0.0.1', rejectUnauthorized: false });
+    await once(line, 'secureConnect');
+    const { subject } = line.getPeerCertificate();
+    line.end();
+    return subject.CN;
+  }
+
+  issue('new', `${tls.keyFile}.new`);
+  expect(await served()).toBe('old');
+  writeFileSync(tls.keyFile, readFileSync(`${tls.keyFile}.new`));
+  expect(await served()).toBe('new');
+});
