@@ -11,6 +11,7 @@ import { HttpInstance } from './http/HttpInstance';
 import { DeliveryReporter } from './messages/DeliveryReporter';
 import { Hydrator } from './messages/Hydrator';
 import { NotificationManager } from './notifications/NotificationManager';
+import { PollManager } from './polls/PollManager';
 import type { ChatUser, Command, Message, Reaction } from './records';
 import { ReminderManager } from './reminders/ReminderManager';
 import { StateStore } from './store/StateStore';
@@ -64,6 +65,7 @@ export class DravelChat {
   readonly wsConnection: Connection;
   readonly networkConnection: NetworkConnection;
   readonly moderation: Moderation;
+  readonly polls: PollManager;
   readonly reminders: ReminderManager;
   readonly notifications = new NotificationManager();
   readonly uploadManager = new UploadManager((file, options) => this.api.upload(file, options));
@@ -104,6 +106,7 @@ export class DravelChat {
     const transport = options.client?.transport ?? new HttpTransport(this.http, WebSocket);
     this.api = new Api(this, transport);
     this.moderation = new Moderation(this.api);
+    this.polls = new PollManager(this);
     this.reminders = new ReminderManager(this);
     this.wsConnection = new Connection({
       key: apiKey,
@@ -304,6 +307,7 @@ export class DravelChat {
     this.sync.cursor = undefined;
     this.channelManager.clear();
     this.threads.clear();
+    this.polls.clear();
     this.reminders.clear();
     this.messageComposerCache.clear();
     this.messageDeliveryReporter.clear();

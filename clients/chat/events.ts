@@ -1,9 +1,11 @@
 import type { DraftRecord, ReminderRecord } from '../protocol';
+import type { PollVoteRecord } from './polls/types';
 import type { ChatUser, Message, Reaction } from './records';
 
 type Plain = Record<never, never>;
 type OfChannel<T = Plain> = { cid: string } & T;
 type ReactionFields = OfChannel<{ reaction: Reaction; message: Message }>;
+type VoteFields = { poll?: { id?: string }; poll_vote?: PollVoteRecord };
 
 interface EventFields {
   'connection.recovered': Plain;
@@ -21,6 +23,10 @@ interface EventFields {
   'reaction.deleted': ReactionFields;
   /** Only an offline store sends it. */
   'offline_reactions.queried': { offlineReactions?: Reaction[] };
+  /** For comments too, and also for what happened while the client was away. */
+  'poll.vote_casted': VoteFields;
+  'poll.vote_changed': VoteFields;
+  'poll.vote_removed': VoteFields;
   'draft.updated': OfChannel<{ draft: DraftRecord }>;
   /** All the user's reminders, at each connection. */
   'reminders.loaded': { reminders: ReminderRecord[] };

@@ -28,6 +28,16 @@ export {
 } from './messages/MessagePaginator';
 export { NotificationManager } from './notifications/NotificationManager';
 export * from './notifications/types';
+export type { ClientPoll } from './polls/ClientPoll';
+export {
+  POLL_COMPOSER_VALIDATION_CODE,
+  type PollComposer,
+  type PollComposerState,
+  type PollDraft,
+  type PollDraftOption,
+  type PollOptionError,
+} from './polls/PollComposer';
+export * from './polls/types';
 export { generateRandomId } from './randomId';
 export * from './records';
 export type { Reminder } from './reminders/ReminderManager';

@@ -1,3 +1,4 @@
+import type { PollRecord } from './polls';
 import type {
   ChannelRecord,
   DraftRecord,
@@ -33,6 +34,8 @@ export type Change =
       reaction: ReactionRecord;
       message: MessageRecord;
     }
+  /** A vote, a comment, a new option or the end. The poll's message keeps its version. */
+  | { type: 'poll.updated'; poll: PollRecord }
   | { type: 'draft.updated'; draft: DraftRecord }
   | { type: 'reminder.created' | 'reminder.updated' | 'reminder.deleted'; reminder: ReminderRecord };
 
@@ -51,6 +54,7 @@ const CHANGE_TYPES: Record<Change['type'], true> = {
   'reaction.new': true,
   'reaction.updated': true,
   'reaction.deleted': true,
+  'poll.updated': true,
   'draft.updated': true,
   'reminder.created': true,
   'reminder.updated': true,

@@ -1,4 +1,5 @@
 import type { ServiceEvent, TypingSignal } from './events';
+import type { NewPoll, PollRecord, PollVote } from './polls';
 import type {
   ChannelSnapshot,
   MessageContent,
@@ -59,6 +60,7 @@ export type PageAnchor =
 type Empty = Record<string, never>;
 type InChannel<T = unknown> = { cid: string } & T;
 type OnMessage<T = unknown> = { message_id: string } & T;
+type OnPoll<T = unknown> = { poll_id: string } & T;
 type Operation<Request, Answer = Written> = { request: Request; answer: Answer };
 
 export interface Operations {
@@ -126,6 +128,21 @@ export interface Operations {
   queryReactions: Operation<
     OnMessage<{ type?: string; limit: number; next?: string }>,
     { reactions: ReactionRecord[]; next?: string }
+  >;
+
+  /** Only its creator sees it until a message names it. The same id again answers with the stored poll. */
+  createPoll: Operation<InChannel<{ id: string; poll: NewPoll }>, Written & { poll: PollRecord }>;
+  castPollVote: Operation<OnPoll<{ option_id: string }>>;
+  /** The caller's vote for that option, or without one their comment. */
+  removePollVote: Operation<OnPoll<{ option_id?: string }>>;
+  /** A second comment changes the first. */
+  addPollAnswer: Operation<OnPoll<{ text: string }>>;
+  addPollOption: Operation<OnPoll<{ text: string }>>;
+  closePoll: Operation<OnPoll>;
+  /** The comments or the votes, the latest change first. */
+  queryPollVotes: Operation<
+    OnPoll<{ answers: boolean; option_id?: string; limit: number; next?: string }>,
+    { votes: PollVote[]; next?: string }
   >;
 
   /** Threads that the caller began or answered in, the most recently answered first. */

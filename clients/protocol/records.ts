@@ -1,3 +1,4 @@
+import type { PollRecord } from './polls';
 import type { TimestampNS } from './time';
 
 /**
@@ -108,6 +109,8 @@ export interface MessageContent {
   mentioned_here?: boolean;
   mentioned_roles?: string[];
   mentioned_group_ids?: string[];
+  /** A poll that the author has created for this message. An edit leaves it, and a draft has none. */
+  poll_id?: string;
 }
 
 /** The same for every member, so that one serialised event serves them all. Empty fields are left out. */
@@ -126,6 +129,8 @@ export interface MessageRecord extends MessageContent {
   message_text_updated_at?: TimestampNS;
   /** One level deep. When the quoted message changes or goes, the quoting one gets a new version. */
   quoted_message?: MessageRecord;
+  /** As it is when the message is read; it has a version of its own. */
+  poll?: PollRecord;
   reply_count?: number;
   thread_participant_ids?: string[];
   pinned_by_id?: string;

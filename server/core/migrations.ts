@@ -207,8 +207,36 @@ const UPKEEP = `
   INSERT INTO clock SELECT time, 0, 0 FROM journal;
 `;
 
+const POLLS = `
+  CREATE TABLE polls (
+    id TEXT PRIMARY KEY,
+    cid TEXT NOT NULL REFERENCES channels ON DELETE CASCADE,
+    -- Null until it is sent. Set just before its message is stored, which reads the poll to announce it.
+    message_id TEXT UNIQUE REFERENCES messages (id) ON DELETE CASCADE DEFERRABLE INITIALLY DEFERRED,
+    created_by_id TEXT NOT NULL,
+    version INTEGER NOT NULL,
+    created_at REAL NOT NULL,
+    updated_at REAL NOT NULL,
+    -- The other fields of the record, as JSON.
+    body TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX polls_by_version ON polls (cid, version);
+
+  CREATE TABLE poll_votes (
+    id TEXT PRIMARY KEY,
+    poll_id TEXT NOT NULL REFERENCES polls ON DELETE CASCADE,
+    user_id TEXT NOT NULL,
+    -- Empty for a comment.
+    option_id TEXT NOT NULL,
+    answer_text TEXT,
+    created_at REAL NOT NULL,
+    updated_at REAL NOT NULL,
+    UNIQUE (poll_id, user_id, option_id)
+  ) STRICT;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
  */
-export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP];
+export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS];

@@ -6,6 +6,7 @@ import { draftOperations } from './drafts';
 import { messageOperations } from './messages/operations';
 import { reactionOperations } from './messages/reactions';
 import { type Operation, reading } from './operation';
+import { pollOperations } from './polls/operations';
 import { readOperations } from './reads/operations';
 import { reminderOperations } from './reminders';
 import { threadOperations } from './threads';
@@ -19,6 +20,7 @@ export const OPERATIONS: {
   ...readOperations,
   ...messageOperations,
   ...reactionOperations,
+  ...pollOperations,
   ...threadOperations,
   ...draftOperations,
   ...reminderOperations,

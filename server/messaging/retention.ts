@@ -3,6 +3,7 @@ import type { Context } from '../context';
 import { DAY, HOUR } from '../core/clock';
 import type { MessageRow } from './messages/records';
 import { blankMessage, removeMessages } from './messages/store';
+import { dropUnsentPolls } from './polls/store';
 import type { Service } from './service';
 
 export const SWEEP_EVERY_MS = 60_000;
@@ -59,6 +60,7 @@ export function createSweep(service: Service) {
     disk.tend();
     while (await db.write(() => removeBatch(service)));
     await db.write(() => forgetOldRemovals(service));
+    await db.write(() => dropUnsentPolls(service));
     // Not at every sweep: it holds up the server, and passes the whole database through the log.
     if (db.emptyLog() && clock.uptime() >= rewriteAt && disk.freeBytes() > 2 * db.bytes) {
       rewriteAt = clock.uptime() + REWRITE_EVERY;

@@ -1,12 +1,14 @@
-import { OPERATIONS_PATH, type OperationName, type RequestOf } from '../../clients/protocol';
+import { OPERATIONS_PATH, type OperationName, type PollRecord, type RequestOf } from '../../clients/protocol';
 import { connect, type TestPerson } from '../testing';
-import { type Family, startFamily } from '../testing/family';
+import { type Family, OPEN_POLL, startFamily } from '../testing/family';
 
 type Requests = { [Name in OperationName]: RequestOf<Name> };
 
 /** A sound request for every operation, aimed at this chat and message. */
-function requestsAt(cid: string, message_id: string, userId: string): Requests {
+function requestsAt(cid: string, message_id: string, userId: string, poll?: PollRecord): Requests {
   const content = { text: 'Hello' };
+  const poll_id = poll?.id ?? 'none';
+  const option_id = poll?.options[0]?.id ?? 'none';
   return {
     getAppSettings: {},
     queryUsers: { limit: 10, name: '', offset: 0, except_id: userId },
@@ -39,6 +41,13 @@ function requestsAt(cid: string, message_id: string, userId: string): Requests {
     addReaction: { message_id, type: 'like', enforce_unique: true },
     deleteReaction: { message_id, type: 'like' },
     queryReactions: { message_id, limit: 10 },
+    createPoll: { cid, id: 'new', poll: OPEN_POLL },
+    castPollVote: { poll_id, option_id },
+    removePollVote: { poll_id, option_id },
+    addPollAnswer: { poll_id, text: 'Hello' },
+    addPollOption: { poll_id, text: 'Hello' },
+    closePoll: { poll_id },
+    queryPollVotes: { poll_id, answers: false, option_id, limit: 10 },
     queryThreads: { limit: 10, message_limit: 10 },
     getThread: { parent_id: message_id, message_limit: 10 },
     saveDraft: { cid, message: content },
@@ -89,15 +98,18 @@ test.each(['a member of another chat', 'a former member'])(
     const cid = await startChat(who === 'a former member' ? [ann, ben, cleo] : [ann, ben], 'private');
     await server.call(ann, 'removeMembers', { cid, user_ids: [cleo.id] });
     const { id } = await say(ann, 'Private', cid);
+    const poll = await family.ask(ann, {}, cid);
     const before = await watch(ann, cid);
 
     const { markDelivered, deleteReminder, queryChannels, queryThreads, ...requests } = requestsAt(
       cid,
       id,
       cleo.id,
+      poll,
     );
     for (const [name, request] of Object.entries(requests)) {
-      if (name === 'flagMessage' || !/private|message_id|parent_id/.test(JSON.stringify(request))) continue;
+      if (name === 'flagMessage' || !/private|message_id|parent_id|poll_id/.test(JSON.stringify(request)))
+        continue;
       await expectRefused(family, cleo, name as OperationName, request, 404);
     }
     const asMember = { id: 'private', member_ids: [ann.id, ben.id, cleo.id], message_limit: 10 };
@@ -120,11 +132,12 @@ test.each(['a member of another chat', 'a former member'])(
 test('a member may not do what belongs to the author, the creator, a group or nobody', async () => {
   const family = await startFamily();
   const { server, ann, ben, cleo, cid, say, startChat } = family;
-  const inGroup = requestsAt(cid, (await say(ann, 'Mine')).id, ann.id);
+  const inGroup = requestsAt(cid, (await say(ann, 'Mine')).id, ann.id, await family.ask(ann));
   const names = [
     'updateMessage',
     'deleteMessage',
     'deleteChannel',
+    'closePoll',
     'updateUser',
     'setBanned',
     'flagMessage',
@@ -157,11 +170,17 @@ test('a blocked person reaches the blocker in groups only', async () => {
   const family = await startFamily();
   const { server, ann, ben, say, startChat } = family;
   const cid = await startChat([ann, ben]);
-  const requests = requestsAt(cid, (await say(ben, 'Before', cid)).id, ben.id);
+  const requests = requestsAt(
+    cid,
+    (await say(ben, 'Before', cid)).id,
+    ben.id,
+    await family.ask(ann, {}, cid),
+  );
   await server.call(ann, 'setBlocked', requests.setBlocked);
   const blocker = await connect(server, ann);
 
-  for (const name of ['sendMessage', 'updateMessage', 'addReaction', 'setPinned'] as const) {
+  const onPolls = ['createPoll', 'castPollVote', 'addPollAnswer', 'addPollOption'] as const;
+  for (const name of ['sendMessage', 'updateMessage', 'addReaction', 'setPinned', ...onPolls] as const) {
     await expectRefused(family, ben, name, requests[name]);
   }
   await server.call(ben, 'sendTyping', requests.sendTyping);

@@ -1,8 +1,19 @@
 import { randomUUID } from 'node:crypto';
 import { onTestFinished } from 'vitest';
-import type { MessageContent } from '../../clients/protocol';
+import type { MessageContent, NewPoll } from '../../clients/protocol';
 import { TestClock } from './TestClock';
 import { startTestServer, type TestPerson, type TestServerOptions } from './TestServer';
+
+/** A poll that allows everything. */
+export const OPEN_POLL: NewPoll = {
+  name: 'Where to?',
+  options: ['Sea', 'Hills', 'Home'],
+  enforce_unique_vote: false,
+  max_votes_allowed: 0,
+  voting_visibility: 'public',
+  allow_answers: true,
+  allow_user_suggested_options: true,
+};
 
 /** Ann, Ben and Cleo in a group that Ann began, on a server that ends with the running test. */
 export async function startFamily(options: TestServerOptions = {}) {
@@ -23,6 +34,11 @@ export async function startFamily(options: TestServerOptions = {}) {
     const content = typeof said === 'string' ? { text: said } : said;
     return (await server.call(person, 'sendMessage', { cid: where, id: randomUUID(), content })).message;
   }
+  async function ask(person: TestPerson, rules?: Partial<NewPoll>, where = cid) {
+    const id = randomUUID();
+    await server.call(person, 'createPoll', { cid: where, id, poll: { ...OPEN_POLL, ...rules } });
+    return (await say(person, { poll_id: id }, where)).poll!;
+  }
   const watch = (person: TestPerson, where = cid) =>
     server.call(person, 'watchChannel', { id: where.replace('messaging:', ''), message_limit: 300 });
   const texts = async (person: TestPerson, where = cid) =>
@@ -33,7 +49,7 @@ export async function startFamily(options: TestServerOptions = {}) {
     await clock.advance(hours * 3_600_000);
     for (const person of [ann, ben, cleo]) await server.refresh(person).catch(() => 'removed');
   }
-  return { server, clock, ann, ben, cleo, cid, startChat, say, watch, texts, unread, pass };
+  return { server, clock, ann, ben, cleo, cid, startChat, say, ask, watch, texts, unread, pass };
 }
 
 export type Family = Awaited<ReturnType<typeof startFamily>>;

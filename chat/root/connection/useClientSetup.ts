@@ -9,11 +9,11 @@ function identify(client: DravelChat) {
   client.deviceIdentifier = { os: deviceName };
 }
 
-/** Tells the service who speaks to it, and keeps the client's threads and reminders current while mounted. */
+/** Tells the service who speaks to it, and keeps the client's threads, polls and reminders current while mounted. */
 export function useClientSetup(client: DravelChat) {
   useEffect(() => {
     identify(client);
-    const managers = [client.threads, client.reminders];
+    const managers = [client.threads, client.polls, client.reminders];
     for (const manager of managers) manager.registerSubscriptions();
     client.reminders.initTimers();
 

@@ -2,11 +2,13 @@ import { type DraftRecord, type MessageContent, nowNs } from '../../protocol';
 import { isScrapedContent } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
-import { asError, isCanceledError } from '../http/errors';
+import { asError, CanceledError, isCanceledError } from '../http/errors';
 import type { Outgoing } from '../messages/MessageOperations';
 import { CORE_NOTIFICATION_TYPE, type NotificationOptions } from '../notifications/types';
+import { PollComposer } from '../polls/PollComposer';
 import { generateRandomId } from '../randomId';
 import { type Command, type Message, type MessageAttachment, MessageStatusTypes } from '../records';
+import { publish } from '../store/publish';
 import { StateStore, type Unsubscribe } from '../store/StateStore';
 import type { ChatThread } from '../threads/ChatThread';
 import { needsUpload, withUploadState } from '../uploads/localAttachment';
@@ -20,6 +22,8 @@ export interface MessageComposerState {
   quotedMessage?: Message | null;
   editedMessage?: Message | null;
   showReplyInChannel: boolean;
+  /** A poll that was created, and goes with the next message. */
+  pollId?: string;
 }
 
 export interface MessageComposerOptions {
@@ -54,6 +58,7 @@ export class MessageComposer {
   readonly textComposer = new TextComposer(this);
   readonly attachmentManager = new AttachmentManager(this);
   readonly linkPreviewsManager = new LinkPreviewsManager(this);
+  readonly pollComposer = new PollComposer(() => publish(this.state, { pollId: undefined }));
   private readonly thread?: ChatThread;
   /** An editing composer keeps no draft. */
   private readonly drafts?: DraftSync;
@@ -100,13 +105,17 @@ export class MessageComposer {
 
   get compositionIsEmpty(): boolean {
     return (
-      !this.textComposer.text.trim() && !this.attachmentManager.attachments.length && !this.quotedMessage
+      !this.textComposer.text.trim() &&
+      !this.attachmentManager.attachments.length &&
+      !this.quotedMessage &&
+      !this.pollId
     );
   }
 
   get hasSendableData(): boolean {
     const { attachments, blockedUploadsCount } = this.attachmentManager;
-    const hasContent = Boolean(this.textComposer.text.trim()) || attachments.length > blockedUploadsCount;
+    const hasContent =
+      Boolean(this.textComposer.text.trim() || this.pollId) || attachments.length > blockedUploadsCount;
     return hasContent && !this.isWaitingForUploads;
   }
 
@@ -164,6 +173,28 @@ export class MessageComposer {
     return true;
   }
 
+  /** Makes the poll of `pollComposer` on the service, for the next `send`. A failure raises a notification. */
+  async createPoll(): Promise<void> {
+    const { client, pollComposer } = this;
+    const { id, content, resets } = pollComposer;
+    try {
+      if (this.editedMessage) throw new Error('A poll needs a message of its own.');
+      const { poll } = await client.api.write('createPoll', {
+        cid: this.channel.requireCid(),
+        id,
+        poll: content,
+      });
+      client.polls.take(poll);
+    } catch (thrown) {
+      const error = asError(thrown);
+      const options = { originalError: error, metadata: { reason: error.message } };
+      this.notify(CORE_NOTIFICATION_TYPE.pollCreateFailed, error.message, options);
+      throw error;
+    }
+    if (resets !== pollComposer.resets) throw new CanceledError();
+    this.state.partialNext({ pollId: id });
+  }
+
   /** Empties the composer at once. A new message that fails stays in the list; an edit that fails comes back here. */
   async send(): Promise<void> {
     if (!this.hasSendableData) throw this.refusal();
@@ -173,6 +204,7 @@ export class MessageComposer {
   /** Also ends an edit, and cancels the uploads. */
   clear(): void {
     this.cancelUploads();
+    this.pollComposer.initState();
     this.empty();
     if (this.drafts) void this.channel.stopTyping(this.threadId);
   }
@@ -185,6 +217,10 @@ export class MessageComposer {
 
   private get place(): ChatChannel | ChatThread {
     return this.thread ?? this.channel;
+  }
+
+  private get pollId(): string | undefined {
+    return this.state.getLatestValue().pollId;
   }
 
   private get isWaitingForUploads(): boolean {
@@ -205,7 +241,7 @@ export class MessageComposer {
   }
 
   private async sendNew(): Promise<void> {
-    const localMessage = this.newMessage();
+    const localMessage = this.pollId ? this.pollMessage(this.pollId) : this.newMessage();
     this.empty();
     await this.deliver('send', localMessage);
   }
@@ -240,6 +276,11 @@ export class MessageComposer {
       if (!isCanceledError(error)) this.notify(type, error.message, { originalError: error });
       throw error;
     }
+  }
+
+  /** It has its poll's id, so that a form submitted again after a failure retries the message that is in the list. */
+  private pollMessage(id: string): Message {
+    return this.channel.messages.get(id)?.message ?? { ...this.newMessage(), id, poll_id: id };
   }
 
   private newMessage(): Message {
@@ -283,10 +324,15 @@ export class MessageComposer {
     this.textComposer.load(composition);
     this.attachmentManager.load(attachments.filter((attachment) => !isScrapedContent(attachment)));
     this.linkPreviewsManager.load(text, attachments);
-    this.state.next({ editedMessage, quotedMessage: quoted_message, showReplyInChannel: show_in_channel });
+    this.state.partialNext({
+      editedMessage,
+      quotedMessage: quoted_message,
+      showReplyInChannel: show_in_channel,
+    });
   }
 
   private empty(): void {
+    publish(this.state, { pollId: undefined });
     this.load({});
     void this.drafts?.flush();
   }

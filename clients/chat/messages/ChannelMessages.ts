@@ -52,7 +52,9 @@ export class ChannelMessages {
   /** Holds the message from now on, and shows it in every list whose loaded stretches it falls in. */
   merge(incoming: MessageRecord): Message | undefined {
     if (this.goneIds.has(incoming.id)) return undefined;
-    const record = mergeRecords(this.held.get(incoming.id)?.record, incoming);
+    // A copy that is no newer than the held one may still carry a newer poll.
+    const withoutPolls = this.channel.getClient().polls.takeFrom(incoming);
+    const record = mergeRecords(this.held.get(incoming.id)?.record, withoutPolls);
     this.newestPosition = Math.max(this.newestPosition, record.position);
     this.onStored.get(record.id)?.();
     return this.showRecord(record);

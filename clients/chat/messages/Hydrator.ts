@@ -37,7 +37,8 @@ export class Hydrator {
   constructor(private readonly client: DravelChat) {}
 
   message(record: MessageRecord): Message {
-    const { position, version, user_id, mentioned_user_ids, thread_participant_ids, ...rest } = record;
+    const { position, version, user_id, mentioned_user_ids, thread_participant_ids, ...rest } =
+      this.client.polls.takeFrom(record);
     const { pinned_by_id, pinned_at, reactions, played_by, attachments, quoted_message, ...plain } = rest;
     const profile = (id: string) => this.client.users.profile(id);
     return compact({
@@ -80,6 +81,7 @@ export class Hydrator {
       mentioned_here: message.mentioned_here || undefined,
       mentioned_roles: unlessEmpty(message.mentioned_roles),
       mentioned_group_ids: unlessEmpty(message.mentioned_group_ids),
+      poll_id: message.poll_id,
     });
   }
 

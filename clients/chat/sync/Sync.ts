@@ -82,6 +82,7 @@ export class Sync {
     this.client.users.distrust();
     this.client.relations.distrust();
     this.client.channelManager.distrust();
+    this.client.polls.distrust();
     this.client.threads.paginator.distrust();
   }
 

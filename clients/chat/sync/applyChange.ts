@@ -5,7 +5,7 @@ import type { ChatEvent } from '../events';
 
 type ChannelEvent = Exclude<
   ServiceEvent,
-  { type: `user.${string}` | `reminder.${string}` | 'relations.updated' }
+  { type: `user.${string}` | `reminder.${string}` | 'relations.updated' | 'poll.updated' }
 >;
 
 function cidOf(event: ChannelEvent): string {
@@ -60,6 +60,7 @@ function applyToChannel(channel: ChatChannel, event: ChannelEvent): ChatEvent | 
 export function applyChange(client: DravelChat, event: ServiceEvent): ChatEvent | undefined {
   if ('user' in event) return applyUser(client, event.user);
   if ('reminder' in event) return { type: event.type, reminder: event.reminder };
+  if ('poll' in event) return void client.polls.merge(event.poll);
   if ('relations' in event) {
     return client.relations.merge(event.relations)
       ? { type: 'notification.channel_mutes_updated' }

@@ -3,8 +3,9 @@ import Database from 'better-sqlite3';
 import type { ChannelPaginator } from '../channels/ChannelPaginator';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { noNetworkError } from '../http/errors';
+import type { ClientPoll } from '../polls/ClientPoll';
 import type { Message } from '../records';
-import { compose, createGroup, listOf, type Phone, RealFamily } from '../testing/realFamily';
+import { compose, createGroup, listOf, open, type Phone, RealFamily, sendPoll } from '../testing/realFamily';
 
 // CHAOS_SEED and CHAOS_SECONDS give other and longer runs. The seed fixes the choices, not the timing.
 const SEED = Number(process.env.CHAOS_SEED ?? 1);
@@ -45,6 +46,28 @@ async function send(channel: ChatChannel, fields?: Partial<Message>) {
   await channel.messageOperations.send({ localMessage });
   acknowledged.push(localMessage);
 }
+
+const pollsOf = (channel: ChatChannel) =>
+  (channel.messagePaginator.items ?? []).flatMap(
+    ({ poll_id }) => channel.getClient().polls.fromState(poll_id) ?? [],
+  );
+
+/** Presses one option, as the card does, or now and then writes a comment. */
+async function answer(poll?: ClientPoll) {
+  if (!poll) return;
+  const { options, ownVotesByOptionId } = poll.state.getLatestValue();
+  const { id } = dice.pick(options)!;
+  const own = ownVotesByOptionId[id];
+  if (dice.roll() < 0.1) await poll.addAnswer(`commented ${dice.roll()}`);
+  else await (own ? poll.removeVote(own.id) : poll.castVote(id));
+}
+
+const POLL_RULES = [
+  { allow_answers: true },
+  { allow_answers: true, voting_visibility: 'anonymous' },
+  { enforce_unique_vote: false, max_votes_allowed: '2' },
+  { enforce_unique_vote: false, voting_visibility: 'anonymous' },
+] as const;
 
 /** Each with its weight. */
 const ACTIONS: [number, (turn: Turn) => unknown][] = [
@@ -88,6 +111,8 @@ const ACTIONS: [number, (turn: Turn) => unknown][] = [
     ({ channel, message }) =>
       message && channel.messageOperations.deleteReaction({ messageId: message.id, type: 'like' }),
   ],
+  [4, ({ channel }) => sendPoll(channel, dice.pick(POLL_RULES))],
+  [15, ({ channel }) => answer(dice.pick(pollsOf(channel)))],
   [2, ({ phone, message }) => message && phone.client.pinMessage(message)],
   [5, ({ phone, channel }) => phone.client.messageDeliveryReporter.throttledMarkRead(channel)],
   [2, ({ channel, message }) => message && channel.markUnread({ message_id: message.id })],
@@ -160,6 +185,7 @@ async function delayOrLose<Answer>(send: () => Promise<Answer>): Promise<Answer>
 async function showEverything(phone: Phone) {
   const list = lists.get(phone) ?? listOf(phone, 3);
   lists.set(phone, list);
+  phone.client.polls.registerSubscriptions();
   while (list.state.getLatestValue().hasMoreTail) await list.toTail();
   for (const { messagePaginator } of channelsOf(phone)) {
     await messagePaginator.jumpToTheLatestMessage();
@@ -177,9 +203,21 @@ async function settleFailed(phone: Phone) {
 }
 
 function viewOf(phone: Phone) {
-  return channelsOf(phone).map(({ cid, state, messagePaginator }) => {
+  return channelsOf(phone).map((channel) => {
+    const { cid, state, messagePaginator } = channel;
+    const polls = pollsOf(channel).map((poll) => poll.state.getLatestValue());
     const { data, members, watchers, membership, muteStatus, read } = state;
-    return { cid, data, members, watchers, membership, muteStatus, read, messages: messagePaginator.items };
+    return {
+      cid,
+      data,
+      members,
+      watchers,
+      membership,
+      muteStatus,
+      read,
+      polls,
+      messages: messagePaginator.items,
+    };
   });
 }
 
@@ -200,6 +238,31 @@ function storedOutlineOf(database: Database.Database, userId: string) {
   return Object.fromEntries(
     cids.map((cid) => [cid, { members: members.all(cid), messages: messages.raw().all(userId, cid) }]),
   );
+}
+
+/** Lets `phones` take turns while their lines fail and the server is killed, until `everyone` is connected again. */
+async function stir(family: RealFamily, phones: Phone[], everyone: Phone[], takeTurn: () => Promise<void>) {
+  for (const { line } of phones) line.meddle = delayOrLose;
+  const actions: Promise<unknown>[] = [];
+  for (let round = 0; round <= KILLS; round++) {
+    const end = Date.now() + (DURATION_MS / (KILLS + 1)) * (0.5 + dice.roll());
+    // A busy machine gets through fewer actions, and must not pass for having done none.
+    for (let turn = 0; turn < 150 || Date.now() < end; turn++) {
+      actions.push(takeTurn().catch(() => {}));
+      if (dice.roll() < 0.1) dice.pick(DISTURBANCES)!(dice.pick(phones)!);
+      await sleep(3);
+    }
+    if (round === KILLS) break;
+    await family.server.kill();
+    await family.server.start();
+  }
+
+  for (const phone of everyone) {
+    phone.line.meddle = (send) => send();
+    heal(phone);
+  }
+  await Promise.all(actions);
+  await expect.poll(() => everyone.every(({ client }) => client.wsConnection.isHealthy)).toBe(true);
 }
 
 test(`phones that were cut off end like one that was never there before (seed ${SEED})`, {
@@ -227,27 +290,7 @@ test(`phones that were cut off end like one that was never there before (seed ${
   for (const phone of everyone) await showEverything(phone);
 
   sleeper.line.goDown();
-  for (const { line } of phones) line.meddle = delayOrLose;
-  const actions: Promise<unknown>[] = [];
-  for (let round = 0; round <= KILLS; round++) {
-    const end = Date.now() + (DURATION_MS / (KILLS + 1)) * (0.5 + dice.roll());
-    // A busy machine gets through fewer actions, and must not pass for having done none.
-    for (let turn = 0; turn < 150 || Date.now() < end; turn++) {
-      actions.push(act(dice.pick(phones)!, dice.pick(phones)!).catch(() => {}));
-      if (dice.roll() < 0.1) dice.pick(DISTURBANCES)!(dice.pick(phones)!);
-      await sleep(3);
-    }
-    if (round === KILLS) break;
-    await family.server.kill();
-    await family.server.start();
-  }
-
-  for (const phone of everyone) {
-    phone.line.meddle = (send) => send();
-    heal(phone);
-  }
-  await Promise.all(actions);
-  await expect.poll(() => everyone.every(({ client }) => client.wsConnection.isHealthy)).toBe(true);
+  await stir(family, phones, everyone, () => act(dice.pick(phones)!, dice.pick(phones)!));
   for (const phone of phones) {
     await phone.client.channelManager.recover();
     await showEverything(phone);
@@ -276,4 +319,42 @@ test(`phones that were cut off end like one that was never there before (seed ${
     );
   }
   expect(logged).not.toHaveBeenCalled();
+});
+
+test(`twenty people who vote at once all end with the database's counts (seed ${SEED})`, {
+  timeout: DURATION_MS + 120_000,
+}, async () => {
+  const family = await RealFamily.start({ childProcess: true });
+  onTestFinished(() => family.close());
+  const phones: Phone[] = [];
+  for (let count = 0; count < 20; count++) phones.push(await family.connect(`Voter ${count}`));
+  const group = await createGroup(phones[0]!, phones.slice(1));
+  for (const rules of POLL_RULES) await sendPoll(group, rules);
+  const channels = await Promise.all(phones.map((phone) => open(phone, group)));
+  for (const { client } of phones) client.polls.registerSubscriptions();
+
+  await stir(family, phones, phones, () => answer(dice.pick(pollsOf(dice.pick(channels)!))));
+
+  const database = new Database(family.server.databaseFile, { readonly: true });
+  onTestFinished(() => void database.close());
+  const counts = database
+    .prepare("SELECT option_id, count(*) FROM poll_votes WHERE option_id != '' GROUP BY 1")
+    .raw();
+  const own = database.prepare('SELECT id FROM poll_votes WHERE user_id = ? ORDER BY id').pluck();
+  expect(counts.all().length).toBeGreaterThan(6);
+  await vi.waitFor(
+    () => {
+      for (const channel of channels) {
+        const states = pollsOf(channel).map(({ state }) => state.getLatestValue());
+        const shown = states.flatMap((state) => Object.entries(state.vote_counts_by_option));
+        const owned = states.flatMap((state) => [
+          ...Object.values(state.ownVotesByOptionId),
+          state.ownAnswer,
+        ]);
+        expect(shown.sort()).toEqual(counts.all());
+        expect(owned.flatMap((vote) => vote?.id ?? []).sort()).toEqual(own.all(channel.getClient().userId));
+      }
+    },
+    { timeout: 15_000 },
+  );
 });

@@ -17,6 +17,7 @@ import {
   type UserRecord,
 } from '../../protocol';
 import { RequestError } from '../http/errors';
+import { FakePolls } from './FakePolls';
 import { directCid, ME, people } from './people';
 
 const CAPABILITIES = `cast-poll-vote delete-own-message pin-message query-poll-votes quote-message read-events
@@ -50,6 +51,7 @@ export class FakeWorld {
   /** Oldest first. */
   readonly messages = new Map<string, MessageRecord>();
   readonly reminders = new Map<string, ReminderRecord>();
+  readonly polls: FakePolls = new FakePolls(this);
   readonly events: ServiceEvent[] = [];
   relations: RelationsRecord = { blocked_ids: [], muted_ids: [], muted_cids: [], version: 0 };
   /** Reaches a client when it connects. */
@@ -156,6 +158,7 @@ export class FakeWorld {
       ...patch,
       ...{ cid, user_id: userId, position, version: position, created_at, updated_at: created_at },
     };
+    if (message.poll_id) message.poll ??= this.polls.attach(message.poll_id, message.id);
     chat.latestAt = created_at;
     this.messages.set(message.id, message);
     this.publish(() => ({ type: 'message.new', message }));
@@ -174,6 +177,8 @@ export class FakeWorld {
       text: undefined,
       attachments: undefined,
       reactions: undefined,
+      poll_id: undefined,
+      poll: undefined,
       quoted_message: undefined,
     };
     this.updateMessage(messageId, { ...emptied, type: 'deleted', deleted_at: nowNs(), ...patch });

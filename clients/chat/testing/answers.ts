@@ -188,6 +188,21 @@ export const answers: Answers = {
     return { reactions: items, next };
   },
 
+  createPoll: ({ polls }, { cid, id, poll }) => ({ poll: polls.create(cid, ME.id, { ...poll, id }) }),
+  castPollVote: ({ polls }, { poll_id, option_id }) => polls.vote(poll_id, ME.id, option_id),
+  removePollVote: ({ polls }, { poll_id, option_id }) => polls.takeBack(poll_id, ME.id, option_id),
+  addPollAnswer: ({ polls }, { poll_id, text }) => polls.comment(poll_id, ME.id, text),
+  addPollOption: ({ polls }, { poll_id, text }) => polls.suggest(poll_id, text),
+  closePoll: ({ polls }, { poll_id }) => polls.update(poll_id, { is_closed: true }),
+  queryPollVotes({ polls }, { poll_id, answers, option_id, ...page }) {
+    const ofKind = polls.get(poll_id).votes.filter((vote) => answers === !vote.option_id);
+    const { items, next } = paged(
+      ofKind.filter((vote) => !option_id || vote.option_id === option_id).reverse(),
+      page,
+    );
+    return { votes: items, next };
+  },
+
   queryThreads(world, request) {
     const parents = [...world.messages.values()].filter(({ reply_count }) => reply_count);
     const { items, next } = paged(parents.reverse(), request);

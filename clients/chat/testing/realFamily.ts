@@ -11,6 +11,7 @@ import { ChannelPaginator } from '../channels/ChannelPaginator';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { DravelChat } from '../DravelChat';
 import { HttpInstance } from '../http/HttpInstance';
+import type { PollDraft } from '../polls/PollComposer';
 import { generateRandomId } from '../randomId';
 import type { Message } from '../records';
 import type { Timing } from '../Timers';
@@ -157,6 +158,21 @@ export async function say(channel: ChatChannel, text: string, fields?: Partial<M
   const localMessage = compose(channel, text, fields);
   await channel.messageOperations.send({ localMessage });
   return channel.messages.get(localMessage.id)?.message ?? localMessage;
+}
+
+/** Writes and sends a poll of three options. Gives its id. */
+export async function sendPoll(
+  { messageComposer }: ChatChannel,
+  rules?: Partial<PollDraft>,
+): Promise<string> {
+  const { pollComposer } = messageComposer;
+  const options = ['Sea', 'Hills', 'Home'].map((text) => ({ id: text, text }));
+  pollComposer.initState();
+  await pollComposer.updateFields({ data: { name: 'Where to?', options, ...rules } });
+  const { id } = pollComposer;
+  await messageComposer.createPoll();
+  await messageComposer.send();
+  return id;
 }
 
 export const textsOf = ({ messagePaginator }: Pick<ChatChannel, 'messagePaginator'>) =>

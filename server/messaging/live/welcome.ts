@@ -2,6 +2,7 @@ import type { Change, Cursor, Seq, Welcome } from '../../../clients/protocol';
 import { type MemberRow, membershipsOf, requireChannel, toChannel, toMembership } from '../channels/records';
 import { draftsSince } from '../drafts';
 import { type MessageRow, toMessageFor } from '../messages/records';
+import { pollsSince } from '../polls/records';
 import { readsOf, toRead } from '../reads/records';
 import { remindersOf } from '../reminders';
 import type { Service } from '../service';
@@ -73,6 +74,7 @@ function missedSince(service: Service, userId: string, since: Seq): Change[] {
     ...missed.flatMap(({ channels }) => channels),
     ...missed.flatMap(({ messages }) => messages),
     ...missed.flatMap(({ reads }) => reads),
+    ...pollsSince(service, userId, since).map((poll): Change => ({ type: 'poll.updated', poll })),
     ...draftsSince(service, userId, since).map((draft): Change => ({ type: 'draft.updated', draft })),
   ];
 }

@@ -55,21 +55,24 @@ export const DRAFT_CONTENT = z.object({
   mentioned_group_ids: maybe(ids),
 });
 
-export const CONTENT = DRAFT_CONTENT.refine(
-  ({ text = '' }) => text.length <= SETTINGS.max_message_length,
-  `A message can have at most ${SETTINGS.max_message_length} characters.`,
-).refine(
-  // The card of a link comes on top of the chosen files.
-  ({ attachments = [] }) =>
-    attachments.filter((one) => !one.og_scrape_url).length <= SETTINGS.max_attachments,
-  `A message can have at most ${SETTINGS.max_attachments} attachments.`,
-);
+export const CONTENT = DRAFT_CONTENT.extend({ poll_id: maybe(id) })
+  .refine(
+    ({ text = '' }) => text.length <= SETTINGS.max_message_length,
+    `A message can have at most ${SETTINGS.max_message_length} characters.`,
+  )
+  .refine(
+    // The card of a link comes on top of the chosen files.
+    ({ attachments = [] }) =>
+      attachments.filter((one) => !one.og_scrape_url).length <= SETTINGS.max_attachments,
+    `A message can have at most ${SETTINGS.max_attachments} attachments.`,
+  );
 
 export const unlessEmpty = <Item>(list?: Item[]) => (list?.length ? list : undefined);
 
 /** The part of the body that an author writes and an edit replaces. Empty fields are left out. */
 export function writtenBody(service: Service, cid: string, content: MessageContent): MessageBody {
-  if (!content.text?.trim() && !content.attachments?.length) throw new Refused(400, 'Write something first.');
+  if (!content.text?.trim() && !content.attachments?.length && !content.poll_id)
+    throw new Refused(400, 'Write something first.');
   const mentioned = unlessEmpty(content.mentioned_user_ids);
   const members = mentioned ? memberIds(service, cid) : [];
   return {

@@ -82,7 +82,7 @@ export const messageOperations = {
       const row = requireUndeleted(service, message_id, userId);
       requireAuthor(row, userId, 'edit');
       requireMayWrite(service, row.cid, userId);
-      const body = writtenBody(service, row.cid, content);
+      const body = writtenBody(service, row.cid, { ...content, poll_id: bodyOf(row).poll_id });
       if (body.text !== bodyOf(row).text) body.message_text_updated_at = service.clock.now();
       const quoted = findMessageIn(service, row.cid, content.quoted_message_id);
       reviseMessage(

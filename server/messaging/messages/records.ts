@@ -1,5 +1,6 @@
 import type { MessageRecord, Seq } from '../../../clients/protocol';
 import { Refused } from '../../core/errors';
+import { pollOf } from '../polls/records';
 import type { Service } from '../service';
 
 export interface MessageRow {
@@ -20,7 +21,7 @@ export interface MessageRow {
 /** The fields of a record that have no column. */
 export type MessageBody = Omit<
   MessageRecord,
-  keyof MessageRow | 'type' | 'quoted_message' | 'deleted_for_me'
+  keyof MessageRow | 'type' | 'quoted_message' | 'poll' | 'deleted_for_me'
 >;
 
 /** One run of messages: a channel's own, or with `parent_id` those of a thread. */
@@ -93,16 +94,20 @@ const withoutQuote = (row: MessageRow, body = bodyOf(row)): MessageRecord => ({
   ...body,
 });
 
+function withPoll(service: Service, message: MessageRecord, readerId?: string): MessageRecord {
+  return message.poll_id ? { ...message, poll: pollOf(service, message.poll_id, readerId) } : message;
+}
+
 /** A quote is read from its message each time and never copied, so deleted words live on nowhere. */
 export function quoteOf(service: Service, cid: string, id?: string | null) {
   const quoted = findMessageIn(service, cid, id);
   // What the quote itself quotes can go without the quoting message getting a new version.
-  return quoted && withoutQuote({ ...quoted, quoted_message_id: null });
+  return quoted && withPoll(service, withoutQuote({ ...quoted, quoted_message_id: null }));
 }
 
-/** As every member sees it. */
-export function toMessage(service: Service, row: MessageRow): MessageRecord {
-  const message = withoutQuote(row);
+/** As every member sees it. With `readerId`, an anonymous poll names that person's votes. */
+export function toMessage(service: Service, row: MessageRow, readerId?: string): MessageRecord {
+  const message = withPoll(service, withoutQuote(row), readerId);
   if (row.quoted_message_id) message.quoted_message = quoteOf(service, row.cid, row.quoted_message_id);
   return message;
 }
@@ -110,7 +115,7 @@ export function toMessage(service: Service, row: MessageRow): MessageRecord {
 export function toMessageFor(service: Service, row: MessageRow, userId: string): MessageRecord {
   const sql = 'SELECT deleted_at, version FROM deleted_for_me WHERE message_id = ? AND user_id = ?';
   const own = service.db.get<{ deleted_at: number; version: Seq }>(sql, row.id, userId);
-  if (!own) return toMessage(service, row);
+  if (!own) return toMessage(service, row, userId);
   const version = Math.max(row.version, own.version);
   const deleted = { ...row, deleted_at: own.deleted_at, version, quoted_message_id: null };
   return { ...withoutQuote(deleted, remainsOf(bodyOf(row))), deleted_for_me: true };

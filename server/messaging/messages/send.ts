@@ -3,6 +3,7 @@ import { SECOND } from '../../core/clock';
 import { Refused } from '../../core/errors';
 import { type ChannelRow, membershipIn, requireChannel, requireMayWrite } from '../channels/records';
 import { reopen } from '../channels/store';
+import { attachPoll } from '../polls/store';
 import type { Service } from '../service';
 import { joinThread } from '../threads';
 import { runCommand } from './commands';
@@ -41,6 +42,10 @@ function store(service: Service, channel: ChannelRow, { id, cid, content }: Requ
   if (parent) {
     joinThread(service, parent, userId);
     body.show_in_channel = content.show_in_channel || undefined;
+  }
+  if (content.poll_id) {
+    attachPoll(service, content.poll_id, { id, cid, user_id: userId });
+    body.poll_id = content.poll_id;
   }
   // The quoted message may have gone while the answer was typed, which is no reason to lose the answer.
   const quoted_message_id = findMessageIn(service, cid, content.quoted_message_id)?.id ?? null;

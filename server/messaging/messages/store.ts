@@ -1,6 +1,7 @@
 import type { Change, MessageRecord } from '../../../clients/protocol';
 import { memberIds } from '../channels/records';
 import { refreshDraftsQuoting } from '../drafts';
+import { dropPollOf } from '../polls/store';
 import { UNREAD_LIFETIME } from '../reads/countdown';
 import { countAsUnread, recountUnread } from '../reads/store';
 import { dropRemindersOn } from '../reminders';
@@ -108,6 +109,7 @@ export function blankMessage(service: Service, id: string) {
   reviseMessage(service, blank, remainsOf(bodyOf(row)));
   holdFiles(service, row.id);
   dropRemindersOn(service, row.id);
+  dropPollOf(service, row.id);
   recountReplies(service, row.parent_id);
   recountUnread(service, row.cid, row.position);
 }
