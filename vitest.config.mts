@@ -53,7 +53,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'journey',
-          include: ['e2e/*.test.ts'],
+          include: ['e2e/*.test.ts', 'e2e/browsers/*.test.ts'],
           globalSetup: ['e2e/harness/buildOnce.ts'],
           testTimeout: 120_000,
           hookTimeout: 60_000,

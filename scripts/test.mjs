@@ -1,4 +1,5 @@
 import { findChromium } from '../testing/chromium.mjs';
+import { findFirefox, findWebKit } from '../testing/otherBrowsers.mjs';
 import { buildWeb } from './buildWeb.mjs';
 import { buildDatabase, installPackages } from './install.mjs';
 import { fail, run } from './run.mjs';
@@ -41,5 +42,10 @@ await Promise.all([
   check('Android bundle and native project', () => run('npm run -s check:android')),
 ]);
 await check('tests', () => run('vitest run', { live: true }));
+
+if (!findFirefox())
+  console.log('– Firefox was not found, so its journeys were left out (Debian: firefox-esr).');
+if (!findWebKit())
+  console.log('– WebKit was not found, so its journeys were left out (Debian: webkit2gtk-driver, xvfb).');
 
 if (failed.length > 0) fail(new Error(`Failed: ${failed.join(', ')}.`));
