@@ -1,37 +1,44 @@
-// Needs no Android SDK: builds the phone's bundle and generates its native project, both outside the repository.
-import { cpSync, existsSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
+// Needs no Android SDK: compiles the phone's bundle and generates its native project, both outside the repository.
+import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { buildAndroid } from './buildAndroid.mjs';
 import { fail, ROOT, run } from './run.mjs';
 
-const PROJECT_FILES = ['package.json', 'app.json', 'app/assets'];
+const PROJECT_FILES = ['package.json', 'app.json', 'app/assets', 'plugins'];
+const COMPILERS = { darwin: 'osx-bin/hermesc', linux: 'linux64-bin/hermesc', win32: 'win64-bin/hermesc.exe' };
 const scratch = mkdtempSync(path.join(tmpdir(), 'vinto-android-'));
 
-function expectFile(file) {
-  if (!existsSync(file)) throw new Error(`${path.relative(scratch, file)} was not made.`);
-}
-
-async function exportBundle() {
-  // Expo exports only into the project's own folder.
-  const bundle = path.join(ROOT, 'dist', path.basename(scratch));
-  try {
-    await run(`expo export --platform android --output-dir "${bundle}"`, { env: { NODE_ENV: 'production' } });
-    expectFile(path.join(bundle, 'metadata.json'));
-  } finally {
-    rmSync(bundle, { recursive: true, force: true });
-  }
+/** The journeys run the same bundle in Node, which takes syntax that the phone's engine does not. */
+async function compileBundle() {
+  const compiler = path.join(ROOT, 'node_modules/hermes-compiler/hermesc', COMPILERS[process.platform]);
+  await run([compiler, '-w', '-emit-binary', '-out', path.join(scratch, 'bundle.hbc'), await buildAndroid()]);
 }
 
 /** Generating writes to `package.json`, so it works on a copy. */
-async function generateProject() {
-  for (const file of PROJECT_FILES)
-    cpSync(path.join(ROOT, file), path.join(scratch, file), { recursive: true });
-  symlinkSync(path.join(ROOT, 'node_modules'), path.join(scratch, 'node_modules'), 'junction');
-  await run(`expo prebuild "${scratch}" --platform android --no-install`, { env: { CI: '1' } });
-  expectFile(path.join(scratch, 'android', 'app', 'src', 'main', 'AndroidManifest.xml'));
+async function generateProject(scheme) {
+  const copy = path.join(scratch, scheme);
+  for (const file of PROJECT_FILES) cpSync(path.join(ROOT, file), path.join(copy, file), { recursive: true });
+  symlinkSync(path.join(ROOT, 'node_modules'), path.join(copy, 'node_modules'), 'junction');
+  await run(`expo prebuild "${copy}" --platform android --no-install`, {
+    env: { CI: '1', EXPO_PUBLIC_VINTO_URL: `${scheme}://vinto.example` },
+  });
+  const read = (file) => readFileSync(path.join(copy, 'android', 'app', file), 'utf8');
+
+  if (!read('src/main/AndroidManifest.xml').includes(`usesCleartextTraffic="${scheme === 'http'}"`)) {
+    throw new Error(`A build for an ${scheme} server has the wrong rule for plain HTTP.`);
+  }
+  const lastKey = read('build.gradle')
+    .match(/(?<=signingConfig signingConfigs\.)\w+/g)
+    ?.at(-1);
+  if (lastKey !== 'family') throw new Error("A release would not be signed with the family's key.");
 }
 
-const results = await Promise.allSettled([exportBundle(), generateProject()]);
+const results = await Promise.allSettled([
+  compileBundle(),
+  generateProject('http'),
+  generateProject('https'),
+]);
 rmSync(scratch, { recursive: true, force: true });
 for (const { status, reason } of results) if (status === 'rejected') fail(reason);
 console.log('The Android bundle and native project can be built.');

@@ -9,12 +9,16 @@ export const ROOT = fileURLToPath(new URL('..', import.meta.url));
 
 const QUIET_TOOLS = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', npm_config_update_notifier: 'false' };
 
-/** Runs a command line in the repository. Unless `live`, its output is shown only in the error of a failure. */
+/**
+ * Runs a command line in the repository, or a program and its arguments without a shell. Unless `live`, its output
+ * is shown only in the error of a failure.
+ */
 export function run(command, { live = false, env } = {}) {
   const bin = path.join(ROOT, 'node_modules', '.bin');
-  const child = spawn(command, {
+  const [program, ...args] = [command].flat();
+  const child = spawn(program, args, {
     cwd: ROOT,
-    shell: true,
+    shell: typeof command === 'string',
     stdio: live ? 'inherit' : ['ignore', 'pipe', 'pipe'],
     env: { ...process.env, ...QUIET_TOOLS, PATH: `${bin}${path.delimiter}${process.env.PATH}`, ...env },
   });
@@ -27,7 +31,7 @@ export function run(command, { live = false, env } = {}) {
   return new Promise((resolve, reject) => {
     child.on('error', reject);
     child.on('close', (code) =>
-      code === 0 ? resolve() : reject(new Error(`${output}"${command}" failed.`)),
+      code === 0 ? resolve() : reject(new Error(`${output}"${program}" failed.`)),
     );
   });
 }
