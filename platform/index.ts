@@ -19,6 +19,7 @@ export { coverWindow, holdMenu } from './menu/menu';
 export { followNetwork } from './network';
 export { pageOrigin } from './pageOrigin';
 export { Portal, PortalHost, PortalProvider } from './portal/Portal';
+export { asToggle, BUTTON_BAR_ROLE } from './roles';
 export { screenReader } from './screenReader';
 export { type SecureStorage, secureStorage } from './secureStorage';
 export { textBox } from './textBox';

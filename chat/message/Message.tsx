@@ -64,7 +64,13 @@ export const Message = memo(function Message(props: MessageProps) {
           {item}
           {overlay.runtime.overlayActive && <LiftedItems anchor={overlay.views.anchorRect.current} />}
           {dialogs.reactionsSheet && (
-            <BottomSheetModal height={REACTIONS_SHEET_HEIGHT} lazy onClose={dialogs.closeReactions} visible>
+            <BottomSheetModal
+              accessibilityLabelKey="message.reactionList.sheet.accessibilityLabel"
+              height={REACTIONS_SHEET_HEIGHT}
+              lazy
+              onClose={dialogs.closeReactions}
+              visible
+            >
               <MessageUserReactions message={message} {...dialogs.reactionsSheet} />
             </BottomSheetModal>
           )}

@@ -7,7 +7,7 @@ test('someone asks to join, is let in, and is still signed in after a restart', 
   const rose = await startPhone(server, 'Rose');
   await rose.fill('Your name', 'Rose');
   await rose.press('Ask to join');
-  await rose.seesNo('Ask to join');
+  await rose.sees('Waiting to be admitted');
 
   await ann.press(/^People/);
   await ann.press('Accept');

@@ -13,7 +13,9 @@ const STEPS: Record<string, number> = { ArrowDown: 1, ArrowLeft: -1, ArrowRight:
 
 function stepFocus(layer: HTMLElement, { key, shiftKey }: KeyboardEvent, forward: number) {
   const step = key === 'Tab' && shiftKey ? -1 : forward;
-  const controls = [...layer.querySelectorAll<HTMLElement>('[role="menu"] [tabindex="0"]')];
+  const controls = [
+    ...layer.querySelectorAll<HTMLElement>(':is([role="menu"], [role="toolbar"]) [tabindex="0"]'),
+  ];
   const current = document.activeElement as HTMLElement;
   const index = controls.indexOf(current);
   const firstEntry = controls.find(({ role }) => role === 'menuitem');

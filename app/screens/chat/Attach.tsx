@@ -73,7 +73,13 @@ function PlusButton({ onPress }: { onPress: () => void }) {
 function Sheet({ isOpen, onClose, children }: PropsWithChildren<{ isOpen: boolean; onClose: () => void }>) {
   const bottom = useFrameBottom();
   return (
-    <Modal transparent animationType="fade" visible={isOpen} onRequestClose={onClose}>
+    <Modal
+      aria-label={texts.button}
+      transparent
+      animationType="fade"
+      visible={isOpen}
+      onRequestClose={onClose}
+    >
       <Pressable role="button" aria-label={texts.close} onPress={onClose} style={styles.backdrop} />
       <View style={[styles.panel, { paddingBottom: 12 + bottom }]}>{children}</View>
     </Modal>

@@ -39,7 +39,13 @@ function ChannelSheet({ channel, leaveOut, onClose }: SheetRequest & { onClose: 
   }, [isGone, onClose]);
 
   return (
-    <BottomSheetModal enableDynamicSizing height={MAX_SHEET_HEIGHT} onClose={onClose} visible>
+    <BottomSheetModal
+      accessibilityLabelKey="channelPreview.actions.accessibilityLabel"
+      enableDynamicSizing
+      height={MAX_SHEET_HEIGHT}
+      onClose={onClose}
+      visible
+    >
       <ChannelDetailsBottomSheet channel={channel} items={items} />
     </BottomSheetModal>
   );

@@ -33,7 +33,7 @@ export const AutoCompleteSuggestionItem = memo(function AutoCompleteSuggestionIt
   return (
     <Pressable
       onPress={choose}
-      role="button"
+      role="menuitem"
       style={(state) => [dimmedWhilePressed(state), item]}
       testID="suggestion-item"
     >

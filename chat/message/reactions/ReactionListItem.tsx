@@ -25,7 +25,7 @@ export function ReactionListItem({
   return (
     <ReactionListItemWrapper
       {...getPillHandlers(presses, reaction.type)}
-      aria-selected={selected}
+      accessibilityState={{ selected }}
       role="button"
       selected={selected}
       testID="reaction-list-item"

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { coverWindow } from '../../../platform';
+import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { closeOverlay } from '../../root/overlay/overlayStore';
 import { ClosingPortalHostsLayer } from './ClosingPortalHostsLayer';
@@ -31,11 +32,12 @@ export const MessageOverlayHostLayer = memo(function MessageOverlayHostLayer({
   const { frame, hostSuffix, layer, measureFrame, phase } = useHostLayer(hostLayerId);
   const rects = useLiftedRects();
   const motion = useLiftMotion(phase, rects);
+  const name = useA11yLabel('common.messageOverlay.accessibilityLabel');
   const isActive = phase !== 'idle';
 
   return (
     <View
-      {...(isActive && AS_MODAL)}
+      {...(isActive && { ...AS_MODAL, 'aria-label': name })}
       collapsable={false}
       onLayout={measureFrame}
       ref={layer}

@@ -1,4 +1,5 @@
 import { Pressable } from 'react-native';
+import { asToggle } from '../../../platform';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { DravelBottomSheetModalFlatList } from '../../ui/bottom-sheet/DravelBottomSheetModalFlatList';
@@ -30,7 +31,7 @@ function EmojiPickerListItem({
   const isOwn = useHasOwnReaction(toUnicodeScalarString(emoji));
   return (
     <Pressable
-      aria-selected={isOwn}
+      {...asToggle(isOwn)}
       onPress={() => onSelectEmoji(emoji)}
       role="button"
       style={[styles.cell, isOwn && styles.selected]}

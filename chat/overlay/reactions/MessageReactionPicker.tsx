@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, useColorScheme, View } from 'react-native';
+import { BUTTON_BAR_ROLE } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessagesContext } from '../../root/contexts/MessagesContext';
 import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
@@ -65,7 +66,13 @@ export function EmojiViewerButton({ onSelectReaction }: ChoiceProps) {
         type="outline"
         variant="secondary"
       />
-      <BottomSheetModal height={REACTION_SHEET_HEIGHT} lazy onClose={() => setIsOpen(false)} visible={isOpen}>
+      <BottomSheetModal
+        accessibilityLabelKey="messageMenu.reactionPicker.moreReactions.accessibilityLabel"
+        height={REACTION_SHEET_HEIGHT}
+        lazy
+        onClose={() => setIsOpen(false)}
+        visible={isOpen}
+      >
         <EmojiPickerList onSelectReaction={choose} />
       </BottomSheetModal>
     </View>
@@ -92,7 +99,11 @@ export function MessageReactionPicker({ dismissOverlay, handleReaction }: Messag
   };
 
   return (
-    <View aria-label="Reaction Selector on long pressing message" role="menu" style={[shadow, styles.bar]}>
+    <View
+      aria-label="Reaction Selector on long pressing message"
+      role={BUTTON_BAR_ROLE}
+      style={[shadow, styles.bar]}
+    >
       <MessageReactionPickerList onSelectReaction={choose} />
       <EmojiViewerButton onSelectReaction={choose} />
     </View>

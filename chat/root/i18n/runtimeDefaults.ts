@@ -12,6 +12,7 @@ export const runtimeDefaults = {
   'avatar.channel.group.accessibilityLabel_one': '{{name}}, {{count}} person',
   'avatar.channel.unnamedGroup.accessibilityLabel': 'Group of {{count}}',
   'avatar.channel.direct.accessibilityLabel': '{{name}}',
+  'uiComponents.bottomSheetModal.accessibilityLabel': 'Sheet',
   'uiComponents.bottomSheetModal.opened.accessibilityLabel': 'Sheet opened',
   'common.close.accessibilityLabel': 'Close',
 
@@ -37,6 +38,7 @@ export const runtimeDefaults = {
   'message.status.delivered.accessibilityLabel': 'Delivered',
   'message.status.read.accessibilityLabel': 'Read',
   'message.reactionList.viewHint.accessibilityLabel': 'Double tap to see who reacted',
+  'message.reactionList.sheet.accessibilityLabel': 'Who reacted',
   'message.reactionList.youReacted.accessibilityLabel': 'You reacted',
   'message.reactionList.total.accessibilityLabel': '{{count}} reactions',
   'message.reactionList.total.accessibilityLabel_one': '{{count}} reaction',
@@ -58,6 +60,7 @@ export const runtimeDefaults = {
   'attachment.gallery.video.accessibilityLabel': 'Video',
   'attachment.gallery.doubleTapToOpen.accessibilityLabel': 'Double tap to open',
 
+  'common.messageOverlay.accessibilityLabel': 'Message',
   'common.messageOverlay.swipeHint.accessibilityLabel': 'Swipe for actions and reactions',
   'messageMenu.actionList.accessibilityLabel': 'Actions',
   'messageMenu.reactionPicker.moreReactions.accessibilityLabel': 'More reactions',

@@ -75,7 +75,7 @@ test('disabled, it takes no press and reports its states', async () => {
   await button.click({ force: true });
   expect(onPress).not.toHaveBeenCalled();
   expect(button.element()).toHaveAttribute('aria-disabled', 'true');
-  expect(button.element()).toHaveAttribute('aria-selected', 'true');
+  expect(button.element()).toHaveAttribute('aria-pressed', 'true');
 });
 
 test.each([

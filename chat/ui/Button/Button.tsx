@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, type PressableProps, type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { isRightToLeft } from '../../../platform';
+import { asToggle, isRightToLeft } from '../../../platform';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useAccessibilityActivateAction } from '../../root/accessibility/useAccessibilityActivateAction';
 import type { TextParameters } from '../../root/i18n/translator';
@@ -24,6 +24,7 @@ export interface ButtonProps extends ButtonKind, Omit<PressableProps, 'children'
   LeadingIcon?: IconComponent;
   /** Stands right of the label, whichever way the layout runs. */
   TrailingIcon?: IconComponent;
+  /** Given, also as false, it makes the button a toggle. */
   selected?: boolean;
   size?: ButtonSize;
   /** Applied last to the outer box, which by default fills its container's width. */
@@ -39,7 +40,7 @@ export function Button({
   label,
   LeadingIcon,
   onLayout,
-  selected = false,
+  selected,
   size = 'md',
   style,
   TrailingIcon,
@@ -66,7 +67,6 @@ export function Button({
       <Pressable
         accessible
         aria-label={spokenLabel}
-        aria-selected={selected}
         disabled={disabled}
         role="button"
         style={({ pressed }) => [
@@ -74,6 +74,7 @@ export function Button({
           !iconOnly && { paddingHorizontal: buttonPadding[size] },
           pressed ? styles.pressed : selected && styles.selected,
         ]}
+        {...asToggle(selected)}
         {...activation}
         {...pressable}
       >

@@ -31,6 +31,8 @@ const ORIENTATIONS: ModalProps['supportedOrientations'] = [
 ];
 
 export interface BottomSheetModalProps extends PropsWithChildren<BottomSheetOptions> {
+  /** The translation key of the name under which a screen reader knows the sheet. */
+  accessibilityLabelKey?: string;
   /** Turning it off removes the sheet at once; for the closing slide, the content calls `close`. */
   visible: boolean;
 }
@@ -71,7 +73,11 @@ function Backdrop({ onPress, sheet }: { onPress: () => void; sheet: SheetMotion 
   );
 }
 
-function BottomSheetModalInner({ children, ...options }: BottomSheetModalProps) {
+function BottomSheetModalInner({
+  accessibilityLabelKey = 'uiComponents.bottomSheetModal.accessibilityLabel',
+  children,
+  ...options
+}: BottomSheetModalProps) {
   const styles = useStyles();
   const horizontalInsets = useHorizontalInsets();
   const modalAccessibility = useResolvedModalAccessibilityProps();
@@ -82,6 +88,7 @@ function BottomSheetModalInner({ children, ...options }: BottomSheetModalProps) 
   const position = useAnimatedStyle(() => ({ transform: [{ translateY: translateY.get() }] }));
 
   useFocusBackAfterAlert();
+  const name = useA11yLabel(accessibilityLabelKey);
   const opened = useA11yLabel('uiComponents.bottomSheetModal.opened.accessibilityLabel');
   useAnnounceOnShow(true, opened, { delayMs: ANNOUNCE_DELAY_MS, priority: 'polite' });
 
@@ -95,6 +102,7 @@ function BottomSheetModalInner({ children, ...options }: BottomSheetModalProps) 
 
   return (
     <Modal
+      aria-label={name}
       navigationBarTranslucent
       onRequestClose={requestClose}
       statusBarTranslucent

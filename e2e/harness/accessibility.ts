@@ -1,0 +1,36 @@
+import axe from 'axe-core';
+import type { Locator } from 'playwright';
+import { expect } from 'vitest';
+import type { Person } from './Person';
+
+const GRAVE = ['serious', 'critical'];
+
+/** Findings that stay, each for its reason. */
+const ACCEPTED = [
+  // The theme's own red, on the dark menu: 4 to 1.
+  /^color-contrast: .*foreground color: #fc526a, background color: #323232/s,
+  // The button keeps its name while the count on it changes.
+  /^label-content-name-mismatch: <button aria-label="People"/,
+];
+
+async function graveFindings({ page }: Person) {
+  // The page's content policy would refuse a script element.
+  if (await page.evaluate(() => !('axe' in window))) await page.evaluate(axe.source);
+  const { violations } = await page.evaluate(() =>
+    (window as unknown as { axe: typeof axe }).axe.run({ resultTypes: ['violations'] }),
+  );
+  const plain = (html: string) => html.replace(/ (class|style)="[^"]*"/g, '');
+  return violations
+    .flatMap(({ id, nodes }) =>
+      nodes
+        .filter(({ impact }) => GRAVE.includes(impact!))
+        .map(({ failureSummary, html }) => `${id}: ${plain(html)}\n${failureSummary}`),
+    )
+    .filter((finding) => !ACCEPTED.some((pattern) => pattern.test(finding)));
+}
+
+/** Once `what` shows, axe-core finds nothing serious on the page. It looks again while something still fades in. */
+export async function expectAccessible(person: Person, what: string | RegExp | Locator) {
+  await person.sees(what);
+  await expect.poll(() => graveFindings(person), { message: `With ${what}`, timeout: 20_000 }).toEqual([]);
+}
