@@ -1,9 +1,9 @@
+import type { WebSocketClass } from '../shared';
 import type { ComposerConfig } from './composer/composerConfig';
 import type { StatusReporter } from './connection/NetworkConnection';
 import { isPlainRecord } from './store/publish';
 import { StateStore } from './store/StateStore';
 import type { Timing } from './Timers';
-import type { WebSocketClass } from './transport/HttpTransport';
 import type { Transport } from './transport/Transport';
 
 export interface MessagePaginatorConfig {

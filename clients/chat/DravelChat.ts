@@ -1,10 +1,11 @@
 import { MAX_UPLOAD_BYTES, type ServiceSettings } from '../protocol';
+import { notConnectedError, type TokenOrProvider, TokenSource } from '../shared';
 import { ClientConfig, type ClientOptions } from './ClientConfig';
 import { ChannelManager } from './channels/ChannelManager';
 import type { ChatChannel } from './channels/ChatChannel';
 import { ComposerCache } from './composer/ComposerCache';
 import type { MessageComposer } from './composer/MessageComposer';
-import { Connection, type DataFrame } from './connection/Connection';
+import { ChatConnection, type DataFrame } from './connection/ChatConnection';
 import { NetworkConnection } from './connection/NetworkConnection';
 import { type ChatEvent, type ChatEventType, Emitter, type Subscription } from './events';
 import { HttpInstance } from './http/HttpInstance';
@@ -19,10 +20,9 @@ import { Batch } from './sync/Batch';
 import { Sync } from './sync/Sync';
 import { DEFAULT_TIMING, Timers } from './Timers';
 import { ChatThreadManager } from './threads/ChatThreadManager';
-import { Api, notConnectedError } from './transport/Api';
+import { Api } from './transport/Api';
 import { FileAddresses } from './transport/FileAddresses';
 import { HttpTransport } from './transport/HttpTransport';
-import { type TokenOrProvider, TokenSource } from './transport/TokenSource';
 import type { UploadSource } from './transport/Transport';
 import { UploadManager } from './uploads/UploadManager';
 import { Moderation } from './users/Moderation';
@@ -62,7 +62,7 @@ export class DravelChat {
   readonly connectionRecovery = { config: { enabled: true } };
   readonly config: ClientConfig;
   readonly http: HttpInstance;
-  readonly wsConnection: Connection;
+  readonly wsConnection: ChatConnection;
   readonly networkConnection: NetworkConnection;
   readonly moderation: Moderation;
   readonly polls: PollManager;
@@ -108,11 +108,10 @@ export class DravelChat {
     this.moderation = new Moderation(this.api);
     this.polls = new PollManager(this);
     this.reminders = new ReminderManager(this);
-    this.wsConnection = new Connection({
-      key: apiKey,
-      transport,
+    this.wsConnection = new ChatConnection({
+      openSocket: (handlers) => transport.openSocket(handlers),
       timers: this.timers,
-      cursor: () => this.sync.cursor,
+      hello: (token) => ({ type: 'hello', key: apiKey, token, since: this.sync.cursor }),
       onFrame: (frame) => this.receive(frame),
       onHealthy: (isReconnection) => void this.recover(isReconnection),
     });

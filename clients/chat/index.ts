@@ -1,5 +1,7 @@
 export type { ReminderRecord, TimestampNS } from '../protocol';
 export { asTimestampNS, FILES_PATH, msToNs, nowNs, nsToDate, nsToMs } from '../protocol';
+export type { TokenOrProvider } from '../shared';
+export { generateRandomId } from '../shared';
 export * from './attachments';
 export type { ClientConfig, ClientOptions } from './ClientConfig';
 export { ChannelPaginator, type ChannelPaginatorOptions } from './channels/ChannelPaginator';
@@ -38,7 +40,6 @@ export {
   type PollOptionError,
 } from './polls/PollComposer';
 export * from './polls/types';
-export { generateRandomId } from './randomId';
 export * from './records';
 export type { Reminder } from './reminders/ReminderManager';
 export type { SearchSource, SearchSourceState } from './search/SearchSource';
@@ -48,7 +49,6 @@ export { SignalStore } from './store/SignalStore';
 export { arePicksEqual, StateStore, type Unsubscribe } from './store/StateStore';
 export { ChatThread, type ThreadState } from './threads/ChatThread';
 export type { ChatThreadManager } from './threads/ChatThreadManager';
-export type { TokenOrProvider } from './transport/TokenSource';
 export type { Transport } from './transport/Transport';
 export { toLocalAttachment } from './uploads/localAttachment';
 export type { UploadManagerState } from './uploads/UploadManager';

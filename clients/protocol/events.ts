@@ -110,5 +110,11 @@ export type ServerFrame =
   | { type: 'events'; events: ServiceEvent[] }
   | { type: 'typing'; signal: TypingSignal }
   | { type: 'pong' }
-  /** The last frame of a socket. With `expired` a fresh token will do; otherwise trying again is pointless. */
-  | { type: 'refused'; error: string; expired?: boolean };
+  | RefusedFrame;
+
+/** The last frame of a socket. With `expired` a fresh token will do; otherwise trying again is pointless. */
+export interface RefusedFrame {
+  type: 'refused';
+  error: string;
+  expired?: boolean;
+}

@@ -1,4 +1,5 @@
 import { type DraftRecord, type MessageContent, nowNs } from '../../protocol';
+import { generateRandomId } from '../../shared';
 import { isScrapedContent } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
@@ -6,7 +7,6 @@ import { asError, CanceledError, isCanceledError } from '../http/errors';
 import type { Outgoing } from '../messages/MessageOperations';
 import { CORE_NOTIFICATION_TYPE, type NotificationOptions } from '../notifications/types';
 import { PollComposer } from '../polls/PollComposer';
-import { generateRandomId } from '../randomId';
 import { type Command, type Message, type MessageAttachment, MessageStatusTypes } from '../records';
 import { publish } from '../store/publish';
 import { StateStore, type Unsubscribe } from '../store/StateStore';

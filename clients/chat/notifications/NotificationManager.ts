@@ -1,4 +1,4 @@
-import { generateRandomId } from '../randomId';
+import { generateRandomId } from '../../shared';
 import { StateStore } from '../store/StateStore';
 import type { NotificationPayload, NotificationRecord } from './types';
 

@@ -1,9 +1,9 @@
 import { nowNs, type PollRecord, type PollVote, VOTE_LIMIT_STATUS } from '../../protocol';
+import { generateRandomId } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import { asError, RequestError } from '../http/errors';
 import { Queue } from '../messages/Queue';
 import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
-import { generateRandomId } from '../randomId';
 import { publishContent } from '../store/publish';
 import { StateStore } from '../store/StateStore';
 import { statusOf } from '../transport/Api';

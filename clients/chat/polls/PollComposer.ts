@@ -1,5 +1,5 @@
 import { type NewPoll, optionKey, POLL_LIMITS, type PollRules } from '../../protocol';
-import { generateRandomId } from '../randomId';
+import { generateRandomId } from '../../shared';
 import { publishContent, reuse } from '../store/publish';
 import { StateStore } from '../store/StateStore';
 

@@ -1,5 +1,5 @@
 import { nowNs } from '../../protocol';
-import { generateRandomId } from '../randomId';
+import { generateRandomId } from '../../shared';
 import type { LocalAttachment, Message, MessageAttachment, PickedFile, UploadState } from '../records';
 import { toLocalAttachment, withUploadState } from '../uploads/localAttachment';
 import { FAMILY_CID, people } from './people';

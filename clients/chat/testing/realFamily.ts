@@ -6,13 +6,13 @@ import {
   type TestServerOptions,
 } from '../../../server/testing';
 import { nowNs } from '../../protocol';
+import { generateRandomId } from '../../shared';
 import type { ClientOptions } from '../ClientConfig';
 import { ChannelPaginator } from '../channels/ChannelPaginator';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { DravelChat } from '../DravelChat';
 import { HttpInstance } from '../http/HttpInstance';
 import type { PollDraft } from '../polls/PollComposer';
-import { generateRandomId } from '../randomId';
 import type { Message } from '../records';
 import type { Timing } from '../Timers';
 import { HttpTransport } from '../transport/HttpTransport';

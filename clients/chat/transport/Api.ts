@@ -1,6 +1,6 @@
 import type { AnswerOf, OperationName, RequestOf, Seq, UploadedFile, Written } from '../../protocol';
+import { notConnectedError, type TokenSource } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import type { TokenSource } from './TokenSource';
 import type { Transport, UploadOptions, UploadSource } from './Transport';
 
 type NamesAnswering<Shape> = {
@@ -14,8 +14,6 @@ export interface Session {
   /** Settles with the first connection. */
   ready: Promise<unknown>;
 }
-
-export const notConnectedError = () => new Error('You are not connected. Sign in and try again.');
 
 export const statusOf = (error: unknown): unknown =>
   error instanceof Error && 'status' in error ? error.status : undefined;

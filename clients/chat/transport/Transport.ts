@@ -6,6 +6,7 @@ import type {
   ServerFrame,
   UploadedFile,
 } from '../../protocol';
+import type { Socket as AnySocket, SocketHandlers as AnySocketHandlers } from '../../shared';
 
 export interface UploadSource {
   uri: string;
@@ -19,17 +20,8 @@ export interface UploadOptions {
   onProgress?(percent: number): void;
 }
 
-export interface SocketHandlers {
-  onOpen(): void;
-  onFrame(frame: ServerFrame): void;
-  /** Also when the socket never opened. */
-  onClose(): void;
-}
-
-export interface Socket {
-  send(frame: ClientFrame): void;
-  close(): void;
-}
+export type SocketHandlers = AnySocketHandlers<ServerFrame>;
+export type Socket = AnySocket<ClientFrame>;
 
 /**
  * The way to the service. A failure is an `Error` with a sentence for the user and the HTTP `status`, which is 0

@@ -1,5 +1,5 @@
+import { generateRandomId } from '../../shared';
 import { isLocalUploadAttachment } from '../attachments';
-import { generateRandomId } from '../randomId';
 import {
   FileTypes,
   type LocalAttachment,

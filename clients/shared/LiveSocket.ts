@@ -1,33 +1,36 @@
-import type { ClientFrame, ServerFrame } from '../../protocol';
-import type { Cancel, Timers } from '../Timers';
-import type { Socket, Transport } from '../transport/Transport';
+import type { OpenSocket, Socket } from './socket';
+import type { Cancel, Timers } from './Timers';
 
-interface Listener {
-  hello(): ClientFrame;
-  onFrame(frame: ServerFrame): void;
+export type Ping = { type: 'ping' };
+
+interface Listener<Outgoing, Incoming> {
+  hello(): Outgoing;
+  onFrame(frame: Incoming): void;
   onLost(): void;
 }
 
 /** One socket, watched with pings: a dead line gives no sign by itself. Silent once it is closed or lost. */
-export class LiveSocket {
+export class LiveSocket<Outgoing, Incoming> {
   isDisconnected = false;
-  private readonly socket: Socket;
+  private readonly socket: Socket<Outgoing | Ping>;
   private cancelTimer?: Cancel;
   private isAwaitingAnswer = true;
 
   constructor(
-    transport: Transport,
+    open: OpenSocket<Outgoing | Ping, Incoming>,
     private readonly timers: Timers,
-    private readonly listener: Listener,
+    private readonly listener: Listener<Outgoing, Incoming>,
   ) {
-    this.socket = transport.openSocket({
-      onOpen: () => {
-        if (!this.isDisconnected) this.socket.send(listener.hello());
-      },
+    this.socket = open({
+      onOpen: () => this.send(listener.hello()),
       onFrame: (frame) => this.receive(frame),
       onClose: () => this.lose(),
     });
     this.setTimer(timers.timing.welcomeLimit, () => this.lose());
+  }
+
+  send(frame: Outgoing): void {
+    if (!this.isDisconnected) this.socket.send(frame);
   }
 
   ping(): void {
@@ -44,7 +47,7 @@ export class LiveSocket {
     this.socket.close();
   }
 
-  private receive(frame: ServerFrame): void {
+  private receive(frame: Incoming): void {
     if (this.isDisconnected) return;
     if (this.isAwaitingAnswer) this.setTimer(this.timers.timing.pingInterval, () => this.ping());
     this.isAwaitingAnswer = false;

@@ -1,33 +1,35 @@
-import { type Cursor, nowNs, nsToMs, type ServerFrame, type TimestampNS } from '../../protocol';
-import { asError } from '../http/errors';
-import { StateStore } from '../store/StateStore';
-import type { Cancel, Timers } from '../Timers';
-import { notConnectedError, statusOf } from '../transport/Api';
-import type { TokenSource } from '../transport/TokenSource';
-import type { Transport } from '../transport/Transport';
-import { LiveSocket } from './LiveSocket';
+import { nowNs, nsToMs, type RefusedFrame, type TimestampNS } from '../protocol';
+import { asError, isNetworkError, notConnectedError } from './errors';
+import { LiveSocket, type Ping } from './LiveSocket';
+import type { OpenSocket } from './socket';
+import type { Cancel, Timers } from './Timers';
+import type { TokenSource } from './TokenSource';
 
-type Refused = Extract<ServerFrame, { type: 'refused' }>;
-export type DataFrame = Exclude<ServerFrame, Refused>;
-
-interface ConnectionOptions {
-  key: string;
-  transport: Transport;
-  timers: Timers;
-  cursor(): Cursor | undefined;
-  onFrame(frame: DataFrame): void;
-  onHealthy(isReconnection: boolean): void;
+export interface ConnectionStatus {
+  isHealthy: boolean;
+  lastHealthyAt?: TimestampNS;
 }
 
-/** Keeps one socket up for as long as one is wanted, trying again with growing pauses. */
-export class Connection {
-  readonly state = new StateStore<{ isHealthy: boolean; lastHealthyAt?: TimestampNS }>({ isHealthy: false });
-  readonly configState = new StateStore<{ offlineNotificationDisplayDelayMs?: number }>({
-    offlineNotificationDisplayDelayMs: 2000,
-  });
-  /** The current socket, or the last one. */
-  connection?: LiveSocket;
+export interface ConnectionOptions<Outgoing, Incoming> {
+  timers: Timers;
+  openSocket: OpenSocket<Outgoing | Ping, Incoming | RefusedFrame>;
+  hello(token: string): Outgoing;
+  onFrame(frame: Incoming): void;
+  onStatus(status: ConnectionStatus): void;
+  /** After the frame "welcome" was handed on. */
+  onHealthy(isReconnection: boolean): void;
+  /** The service or the token's provider turned the user away, and nothing more is tried. */
+  onGivenUp?(error: Error): void;
+}
 
+const isRefusal = (frame: { type: string }): frame is RefusedFrame => frame.type === 'refused';
+
+/** Keeps one socket up for as long as one is wanted, trying again with growing pauses. */
+export class Connection<Outgoing, Incoming extends { type: string }> {
+  /** The current socket, or the last one. */
+  connection?: LiveSocket<Outgoing, Incoming | RefusedFrame>;
+
+  private status: ConnectionStatus = { isHealthy: false };
   /** Set while a socket is wanted. */
   private tokens?: TokenSource;
   private waiting: { resolve(): void; reject(error: Error): void }[] = [];
@@ -36,14 +38,14 @@ export class Connection {
   private failures = 0;
   private hasRenewedToken = false;
 
-  constructor(private readonly options: ConnectionOptions) {}
+  constructor(private readonly options: ConnectionOptions<Outgoing, Incoming>) {}
 
   get isHealthy(): boolean {
-    return this.state.getLatestValue().isHealthy;
+    return this.status.isHealthy;
   }
 
   private get wasHealthy(): boolean {
-    return this.state.getLatestValue().lastHealthyAt !== undefined;
+    return this.status.lastHealthyAt !== undefined;
   }
 
   /** Settles once connected, or closed before that; rejects on a refusal. */
@@ -56,10 +58,10 @@ export class Connection {
   }
 
   /** Whether the connection is up, after waiting a little for one that was only just lost. */
-  async isUpShortly(): Promise<boolean> {
+  async isUpWithin(graceMs: number): Promise<boolean> {
     const { timers } = this.options;
-    const { isHealthy, lastHealthyAt = 0 } = this.state.getLatestValue();
-    const left = timers.timing.reconnectionGrace - nsToMs(nowNs() - lastHealthyAt);
+    const { isHealthy, lastHealthyAt = 0 } = this.status;
+    const left = graceMs - nsToMs(nowNs() - lastHealthyAt);
     if (!isHealthy && this.tokens && left > 0) {
       const settled = new Promise<void>((resolve) => this.waiting.push({ resolve, reject: () => resolve() }));
       await Promise.race([settled, timers.sleep(left)]);
@@ -77,7 +79,7 @@ export class Connection {
   end(): void {
     for (const { reject } of this.waiting.splice(0)) reject(notConnectedError());
     this.close();
-    this.state.next({ isHealthy: false });
+    this.setStatus({ isHealthy: false });
   }
 
   /** An open socket may have died with the change, and a closed one need not wait out its pause. */
@@ -85,13 +87,15 @@ export class Connection {
     if (isOnline || this.isHealthy) this.check();
   }
 
+  /** Gives up the socket without asking whether it still works. */
+  reconnect(): void {
+    this.failures = 0;
+    void this.attempt();
+  }
+
   private check(): void {
-    if (this.isHealthy) {
-      this.connection?.ping();
-    } else {
-      this.failures = 0;
-      void this.attempt();
-    }
+    if (this.isHealthy) this.connection?.ping();
+    else this.reconnect();
   }
 
   private async attempt(): Promise<void> {
@@ -105,32 +109,32 @@ export class Connection {
     } catch (error) {
       if (attempt !== this.attempts) return;
       // Someone who was connected is turned away by the service alone: their provider may just be restarting.
-      if (this.wasHealthy || statusOf(error) === 0) this.retryLater();
+      if (this.wasHealthy || isNetworkError(error)) this.retryLater();
       else this.giveUp(asError(error));
     }
   }
 
   private openSocket(token: string): void {
-    const { key, transport, timers, cursor } = this.options;
-    this.connection = new LiveSocket(transport, timers, {
-      hello: () => ({ type: 'hello', key, token, since: cursor() }),
-      onFrame: (frame) => (frame.type === 'refused' ? this.onRefused(frame, token) : this.onFrame(frame)),
+    const { openSocket, timers, hello } = this.options;
+    this.connection = new LiveSocket(openSocket, timers, {
+      hello: () => hello(token),
+      onFrame: (frame) => (isRefusal(frame) ? this.onRefused(frame, token) : this.onFrame(frame)),
       onLost: () => this.retryLater(),
     });
   }
 
-  private onFrame(frame: DataFrame): void {
+  private onFrame(frame: Incoming): void {
     this.options.onFrame(frame);
     if (frame.type !== 'welcome' || this.connection?.isDisconnected) return;
     const isReconnection = this.wasHealthy;
     this.failures = 0;
     this.hasRenewedToken = false;
     for (const { resolve } of this.waiting.splice(0)) resolve();
-    this.state.next({ isHealthy: true, lastHealthyAt: nowNs() });
+    this.setStatus({ isHealthy: true, lastHealthyAt: nowNs() });
     this.options.onHealthy(isReconnection);
   }
 
-  private onRefused({ error, expired }: Refused, token: string): void {
+  private onRefused({ error, expired }: RefusedFrame, token: string): void {
     this.tokens?.discard(token);
     if (expired && !this.hasRenewedToken) {
       this.hasRenewedToken = true;
@@ -151,6 +155,7 @@ export class Connection {
     this.hasRenewedToken = false;
     for (const { reject } of this.waiting.splice(0)) reject(error);
     this.close();
+    this.options.onGivenUp?.(error);
   }
 
   /** Ends the socket, the pause, or the wait for a token. */
@@ -159,6 +164,11 @@ export class Connection {
     this.cancelRetry?.();
     this.cancelRetry = undefined;
     this.connection?.close();
-    if (this.isHealthy) this.state.next({ isHealthy: false, lastHealthyAt: nowNs() });
+    if (this.isHealthy) this.setStatus({ isHealthy: false, lastHealthyAt: nowNs() });
+  }
+
+  private setStatus(status: ConnectionStatus): void {
+    this.status = status;
+    this.options.onStatus(status);
   }
 }
