@@ -1,3 +1,6 @@
+export * from './calls/frames';
+export * from './calls/records';
+export * from './calls/rights';
 export * from './circle';
 export * from './events';
 export * from './operations';

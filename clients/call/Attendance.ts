@@ -1,0 +1,220 @@
+import type { CallRecord, CallServerFrame, IceServerRecord, RejectReason } from '../protocol';
+import { generateRandomId, isNetworkError } from '../shared';
+import type { CallDevices } from './devices/CallDevices';
+import type { CallMedia } from './media';
+import { Mesh } from './mesh/Mesh';
+import type { CallService } from './service/CallService';
+import type { CallState } from './state/CallState';
+import { CallingState, type CallingStep, isInCall, isUnderWay, nextCallingState } from './state/callingState';
+import type { CallTimers } from './timing';
+
+export interface LeaveOptions {
+  reject?: boolean;
+  reason?: RejectReason;
+}
+
+interface AttendanceOptions {
+  cid: string;
+  userId: string;
+  state: CallState;
+  devices: CallDevices;
+  service: CallService;
+  timers: CallTimers;
+  media(): CallMedia;
+  onStep(step: CallingStep): void;
+}
+
+const callEnded = () => new Error('The call has ended.');
+
+/** This phone's part in one call, from the ring to leaving. It follows the service's record and never guesses it. */
+export class Attendance {
+  record?: CallRecord;
+  mesh?: Mesh;
+  /** New after each leaving, which tells a late answer from the present one. */
+  sessionId = generateRandomId();
+  /** This phone started the ring, and joins when somebody accepts. */
+  private isCaller = false;
+  /** This phone is done with the ring, whether or not the service knows yet. */
+  private isRingDismissed = false;
+  private joining?: Promise<void>;
+  private unsentLeave?: LeaveOptions & { session_id: string };
+
+  constructor(private readonly options: AttendanceOptions) {}
+
+  get session() {
+    return { cid: this.options.cid, session_id: this.sessionId };
+  }
+
+  get isWaitingForAnswer(): boolean {
+    return this.isCaller && this.state === CallingState.RINGING;
+  }
+
+  follow(record: CallRecord): void {
+    const { state, devices, userId } = this.options;
+    this.record = record;
+    state.takeRecord(record, userId);
+    if (record.ended_at) {
+      if (this.state !== CallingState.IDLE) this.end();
+      return;
+    }
+    this.followRing(record);
+    if (this.state !== CallingState.LEFT) devices.followSettings(record.settings);
+    // Without the seat the record is from before this phone took it again.
+    if (record.seats.some(({ number }) => number === this.mesh?.seatNumber)) this.mesh?.follow(record);
+  }
+
+  /** `create` has the service ring in this session. */
+  async ring(create: () => Promise<unknown>): Promise<void> {
+    const { sessionId } = this;
+    await create();
+    const { record } = this;
+    const isOwnRing = record?.is_rung && record.created_by.id === this.options.userId;
+    if (sessionId !== this.sessionId || !isOwnRing || record.ended_at || isUnderWay(this.state)) return;
+    this.isCaller = true;
+    this.step({ type: 'rang' });
+    if (sessionId === this.sessionId) this.follow(record);
+  }
+
+  /** `prepare` runs first, in the state JOINING. */
+  join(prepare?: () => Promise<unknown>): Promise<void> {
+    if (isInCall(this.state)) return Promise.resolve();
+    if (this.state !== CallingState.JOINING || !this.joining) this.joining = this.enter(prepare);
+    return this.joining;
+  }
+
+  /** Done on this phone at once; the service learns of it now, or when it is next in reach. */
+  leave(options: LeaveOptions = {}): void {
+    if (this.state === CallingState.LEFT && !options.reject) return;
+    this.isRingDismissed = true;
+    this.unsentLeave = { ...options, session_id: this.sessionId };
+    this.sendLeave();
+    this.end();
+  }
+
+  /** Neither the service nor any phone can be reached. A ring that still stands comes again with the service. */
+  giveUp(): void {
+    const wasInvited = this.state === CallingState.RINGING && !this.isCaller;
+    this.step({ type: 'gaveUp' });
+    if (wasInvited) this.end();
+    else this.leave();
+  }
+
+  onSocketLost(): void {
+    this.step({ type: this.options.service.isOnline ? 'socketLost' : 'networkLost' });
+  }
+
+  async onSocketBack(): Promise<void> {
+    const { sessionId } = this;
+    this.sendLeave();
+    try {
+      if (isInCall(this.state)) await this.takeSeat();
+      else if (this.isWaitingForAnswer) await this.options.service.request('holdRing', this.session);
+    } catch (error) {
+      if (sessionId === this.sessionId && !isNetworkError(error)) this.leave();
+    }
+  }
+
+  receive(frame: Extract<CallServerFrame, { type: 'signal' }>): void {
+    this.mesh?.receive(frame);
+  }
+
+  /** Closes everything before it tells the views, which may start the next call at once. */
+  end(): void {
+    if (this.state === CallingState.LEFT) return;
+    const { state, devices } = this.options;
+    this.sessionId = generateRandomId();
+    this.isCaller = false;
+    this.mesh?.close();
+    this.mesh = undefined;
+    devices.reset();
+    this.step({ type: 'left' });
+    if (!this.mesh) state.replaceParticipants([]);
+  }
+
+  private get state(): CallingState {
+    return this.options.state.callingState;
+  }
+
+  private step(step: CallingStep): void {
+    const { state, devices, onStep } = this.options;
+    const next = nextCallingState(this.state, step);
+    if (next === this.state) return;
+    // A ring alone opens nothing on the phone that is called.
+    devices.setHeld(next === CallingState.RINGING ? this.isCaller : isUnderWay(next));
+    state.set({ callingState: next, ringing: isUnderWay(next) && Boolean(this.record?.is_rung) });
+    onStep(step);
+  }
+
+  private followRing({ members, seats }: CallRecord): void {
+    const own = members.find(({ user }) => user.id === this.options.userId);
+    if (this.isWaitingForAnswer) {
+      if (members.some(({ ring }) => ring === 'accepted')) this.joinAsCaller();
+    } else if (own?.ring === 'ringing') {
+      if (!this.isRingDismissed) this.step({ type: 'rang' });
+    } else if (this.state === CallingState.RINGING) {
+      // With a seat, the answer to this phone's own accepting was lost, and it may try again.
+      if (!seats.some(({ session_id }) => session_id === this.sessionId)) this.end();
+    }
+  }
+
+  private joinAsCaller(): void {
+    this.join().catch(() => {});
+  }
+
+  private async enter(prepare?: () => Promise<unknown>): Promise<void> {
+    const { sessionId, state: from } = this;
+    this.step({ type: 'joinAsked' });
+    try {
+      if (this.record) this.options.devices.followSettings(this.record.settings);
+      if (prepare) await prepare();
+      if (sessionId === this.sessionId) await this.takeSeat();
+    } catch (error) {
+      if (sessionId === this.sessionId) this.failJoin(from);
+      throw error;
+    }
+    if (sessionId !== this.sessionId) throw callEnded();
+  }
+
+  private failJoin(from: CallingState): void {
+    // No screen offers the caller a second try, and a phone without media must not keep its seat.
+    if (this.isCaller || this.mesh) {
+      this.leave();
+      return;
+    }
+    this.step({ type: 'joinFailed', from });
+    if (from === CallingState.LEFT) this.options.devices.reset();
+    if (this.record) this.follow(this.record);
+  }
+
+  private async takeSeat(): Promise<void> {
+    const { sessionId } = this;
+    const media = this.options.media();
+    await this.options.service.request('join', this.session, ({ ice_servers }) => {
+      if (sessionId === this.sessionId) this.connect(media, ice_servers);
+    });
+  }
+
+  private connect(media: CallMedia, iceServers: IceServerRecord[]): void {
+    const { record } = this;
+    const seat = record?.seats.find(({ session_id }) => session_id === this.sessionId);
+    if (!record || !seat) throw callEnded();
+    if (this.mesh?.seatNumber === seat.number) {
+      this.mesh.resume(iceServers);
+    } else {
+      // After a long absence the seat is a new one, and the others have dropped their links to the old.
+      this.mesh?.close();
+      this.mesh = new Mesh({ ...this.options, seat, media }, record, iceServers);
+    }
+    this.mesh.follow(record);
+    this.step({ type: 'seated' });
+  }
+
+  private sendLeave(): void {
+    const { unsentLeave: leave, options } = this;
+    if (!leave) return;
+    const forget = (error?: unknown) => {
+      if (this.unsentLeave === leave && !isNetworkError(error)) this.unsentLeave = undefined;
+    };
+    options.service.request('leave', { cid: options.cid, ...leave }).then(() => forget(), forget);
+  }
+}

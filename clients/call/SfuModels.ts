@@ -1,0 +1,2 @@
+export { TrackType } from '../protocol';
+export { ConnectionQuality } from './state/participants';

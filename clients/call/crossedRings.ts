@@ -1,0 +1,37 @@
+import type { CallRecord } from '../protocol';
+import type { Call } from './Call';
+import { CallingState } from './state/callingState';
+
+const peopleOf = ({ members }: CallRecord) =>
+  members
+    .map(({ user }) => user.id)
+    .sort()
+    .join();
+
+const ageOf = ({ created_at, cid }: CallRecord) => `${created_at} ${cid}`;
+
+function givesWayTo(own?: CallRecord, other?: CallRecord): boolean {
+  return Boolean(own && other && peopleOf(own) === peopleOf(other) && ageOf(other) < ageOf(own));
+}
+
+/**
+ * Two people who call each other at once would each wait behind their own ring. The later caller hangs up and
+ * accepts the earlier call, with microphone and camera as they had them.
+ */
+export function joinCrossedRings(calls: Call[]): void {
+  const own = calls.find(({ attendance }) => attendance.isWaitingForAnswer);
+  const other = calls.find(
+    ({ attendance, state, isCreatedByMe }) =>
+      !isCreatedByMe &&
+      state.callingState === CallingState.RINGING &&
+      givesWayTo(own?.attendance.record, attendance.record),
+  );
+  if (!own || !other) return;
+  for (const device of ['microphone', 'camera'] as const) {
+    const choice = own[device].state.optimisticIsMute ? other[device].disable() : other[device].enable();
+    choice.catch(() => {});
+  }
+  void own.leave({ reject: true, reason: 'cancel' });
+  // After a failure the ring shows as any other does.
+  other.join().catch(() => {});
+}

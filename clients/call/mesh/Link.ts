@@ -1,0 +1,228 @@
+import { type IceServerRecord, type Signal, TrackType } from '../../protocol';
+import type { Cancel } from '../../shared';
+import { isSound, type Streams } from '../devices/CallDevices';
+import { videoLoggerSystem } from '../logger';
+import type { CallMedia } from '../media';
+import type { CallTimers } from '../timing';
+import { AUDIO_KBPS, type VideoCap } from './videoPlan';
+
+export type Outgoing = Partial<Record<TrackType, { track: MediaStreamTrack; cap?: VideoCap }>>;
+type Description = Extract<Signal, { sdp: string }>;
+
+interface LinkOptions {
+  media: CallMedia;
+  timers: CallTimers;
+  /** Only one side of a pair ever offers, so two offers cannot cross. */
+  isOfferer: boolean;
+  iceServers: IceServerRecord[];
+  fetchIceServers(): Promise<IceServerRecord[]>;
+  signal(signal: Signal): void;
+  /** An offer and its answer have passed. */
+  onNegotiated(): void;
+  onChange(): void;
+  onTrouble(): void;
+}
+
+/** One transceiver each, in this order. Switching a track then needs no new offer. */
+const SLOTS = Object.values(TrackType);
+
+const log = videoLoggerSystem.getLogger('Link');
+const configurationOf = (iceServers: IceServerRecord[]): RTCConfiguration => ({
+  iceServers,
+  bundlePolicy: 'max-bundle',
+});
+
+function encodingFor(track: MediaStreamTrack, cap?: VideoCap): RTCRtpEncodingParameters {
+  if (!cap) return { maxBitrate: AUDIO_KBPS * 1000 };
+  const { width = cap.lines, height = cap.lines } = track.getSettings();
+  return {
+    scaleResolutionDownBy: Math.max(1, Math.min(width, height) / cap.lines),
+    maxFramerate: cap.fps,
+    maxBitrate: cap.kbps * 1000,
+  };
+}
+
+/** The connection to one other phone. Any signal may be lost, so it starts over until it is connected. */
+export class Link {
+  /** Empty until the phones have been connected. */
+  streams: Streams = {};
+  private readonly peer: RTCPeerConnection;
+  private readonly received = new Map<TrackType, MediaStreamTrack>();
+  private readonly encodings = new Map<TrackType, string>();
+  private outgoing: Outgoing = {};
+  private accepted: TrackType[] = [];
+  private queue = Promise.resolve();
+  private round = 0;
+  private tries = 0;
+  private cancelWatch?: Cancel;
+  private isClosed = false;
+
+  constructor(private readonly options: LinkOptions) {
+    this.peer = options.media.createPeerConnection(configurationOf(options.iceServers));
+    this.peer.addEventListener('icecandidate', ({ candidate: found }) => {
+      if (!found?.candidate || this.isClosed) return;
+      const { candidate, sdpMid, sdpMLineIndex } = found;
+      options.signal({ type: 'candidate', candidate, sdpMid, sdpMLineIndex });
+    });
+    this.peer.addEventListener('connectionstatechange', () => this.followConnection());
+    this.watch();
+    if (!options.isOfferer) return;
+    this.enqueue(() => {
+      for (const type of SLOTS) this.peer.addTransceiver(isSound(type) ? 'audio' : 'video');
+      return this.offer();
+    });
+  }
+
+  get isConnected(): boolean {
+    return this.peer.connectionState === 'connected';
+  }
+
+  getStats(): Promise<RTCStatsReport> {
+    return this.peer.getStats();
+  }
+
+  send(outgoing: Outgoing): void {
+    this.outgoing = outgoing;
+    this.enqueue(() => this.applyOutgoing());
+  }
+
+  /** Whatever else the other phone sends is neither heard nor seen. */
+  accept(types: TrackType[]): void {
+    this.accepted = types;
+    for (const [type, track] of this.received) track.enabled = types.includes(type);
+  }
+
+  receive(signal: Exclude<Signal, { type: 'video' }>, iceServers?: IceServerRecord[]): void {
+    const { isOfferer } = this.options;
+    this.enqueue(async () => {
+      if (signal.type === 'candidate') await this.addCandidate(signal);
+      else if (signal.type === 'restart' && isOfferer) await this.offer(iceServers);
+      else if (signal.type === 'answer' && isOfferer) await this.takeAnswer(signal);
+      else if (signal.type === 'offer' && !isOfferer) await this.answer(signal, iceServers);
+    });
+  }
+
+  /** Looks for new paths. Those that still work carry the media meanwhile. */
+  async restart(iceServers?: IceServerRecord[]): Promise<void> {
+    const { isOfferer, signal, fetchIceServers } = this.options;
+    this.watch();
+    if (!isOfferer) return signal({ type: 'restart' });
+    const fresh = iceServers ?? (await fetchIceServers().catch(() => undefined));
+    if (fresh) this.enqueue(() => this.offer(fresh));
+  }
+
+  close(): void {
+    this.isClosed = true;
+    this.cancelWatch?.();
+    this.accept([]);
+    this.peer.close();
+  }
+
+  private enqueue(work: () => Promise<void>): void {
+    this.queue = this.queue
+      .then(() => (this.isClosed ? undefined : work()))
+      .catch((error) => {
+        if (!this.isClosed) log.warn('A step of the connection failed', error);
+      });
+  }
+
+  private async offer(iceServers?: IceServerRecord[]): Promise<void> {
+    this.takeServers(iceServers);
+    await this.describe('offer', ++this.round, await this.peer.createOffer({ iceRestart: this.round > 1 }));
+  }
+
+  private async answer({ sdp, round }: Description, iceServers?: IceServerRecord[]): Promise<void> {
+    this.takeServers(iceServers);
+    await this.peer.setRemoteDescription({ type: 'offer', sdp });
+    for (const transceiver of this.peer.getTransceivers()) transceiver.direction = 'sendrecv';
+    await this.describe('answer', round, await this.peer.createAnswer());
+    await this.finishRound();
+  }
+
+  private async takeAnswer({ sdp, round }: Description): Promise<void> {
+    if (round !== this.round || this.peer.signalingState !== 'have-local-offer') return;
+    await this.peer.setRemoteDescription({ type: 'answer', sdp });
+    await this.finishRound();
+  }
+
+  /** Sent before it is set, since setting it brings the candidates, which must come after it. */
+  private describe(type: Description['type'], round: number, description: RTCSessionDescriptionInit) {
+    this.options.signal({ type, round, sdp: description.sdp ?? '' });
+    return this.peer.setLocalDescription(description);
+  }
+
+  private async finishRound(): Promise<void> {
+    const transceivers = this.peer.getTransceivers();
+    for (const [slot, type] of SLOTS.entries()) {
+      const track = transceivers[slot]?.receiver.track;
+      // The other phone chose the order, and must not pass sound off as a picture.
+      if (track?.kind === (isSound(type) ? 'audio' : 'video')) this.received.set(type, track);
+    }
+    this.accept(this.accepted);
+    await this.applyOutgoing();
+    this.options.onNegotiated();
+    if (this.isConnected) this.followConnection();
+  }
+
+  private async addCandidate({ type: _, ...candidate }: Extract<Signal, { type: 'candidate' }>) {
+    // One that belongs to a lost or an earlier offer is refused.
+    await this.peer.addIceCandidate(candidate).catch((error) => log.debug('A path was not taken', error));
+  }
+
+  private takeServers(iceServers?: IceServerRecord[]): void {
+    try {
+      if (iceServers) this.peer.setConfiguration(configurationOf(iceServers));
+    } catch (error) {
+      log.warn('The relay could not be changed', error);
+    }
+  }
+
+  private async applyOutgoing(): Promise<void> {
+    if (!this.peer.remoteDescription) return;
+    const transceivers = this.peer.getTransceivers();
+    for (const [slot, type] of SLOTS.entries()) {
+      const sender = transceivers[slot]?.sender;
+      const { track = null, cap } = this.outgoing[type] ?? {};
+      if (!sender) continue;
+      if (sender.track?.id !== track?.id) await sender.replaceTrack(track);
+      if (track) await this.limit(type, sender, encodingFor(track, cap));
+    }
+  }
+
+  private async limit(type: TrackType, sender: RTCRtpSender, wanted: RTCRtpEncodingParameters) {
+    const key = JSON.stringify(wanted);
+    if (this.encodings.get(type) === key) return;
+    const parameters = sender.getParameters();
+    const [encoding] = parameters.encodings;
+    if (!encoding) return;
+    Object.assign(encoding, wanted);
+    await sender.setParameters(parameters);
+    this.encodings.set(type, key);
+  }
+
+  private followConnection(): void {
+    if (this.isClosed) return;
+    const { media, onChange, onTrouble } = this.options;
+    if (this.isConnected) {
+      this.tries = 0;
+      for (const [type, track] of this.received) this.streams[type] ??= media.createStream([track]);
+    } else if (['disconnected', 'failed'].includes(this.peer.connectionState) && this.tries === 0) {
+      // A connection never heals by itself after a change of address.
+      this.tries = 1;
+      onTrouble();
+      void this.restart();
+    }
+    onChange();
+  }
+
+  private watch(): void {
+    const { timers } = this.options;
+    this.cancelWatch?.();
+    if (this.isClosed) return;
+    this.cancelWatch = timers.after(timers.timing.linkPatience * Math.min(this.tries + 1, 3), () => {
+      if (this.isConnected && this.peer.signalingState === 'stable') return this.watch();
+      this.tries += 1;
+      void this.restart();
+    });
+  }
+}

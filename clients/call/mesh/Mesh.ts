@@ -1,0 +1,287 @@
+import {
+  areLinked,
+  type CallRecord,
+  type CallServerFrame,
+  type IceServerRecord,
+  type SeatRecord,
+  type Signal,
+  sendableTracks,
+  TrackType,
+  type VideoTrackType,
+} from '../../protocol';
+import { type Cancel, sameItems } from '../../shared';
+import { type CallDevices, isSound, type Streams, trackIn } from '../devices/CallDevices';
+import { videoLoggerSystem } from '../logger';
+import type { CallMedia } from '../media';
+import type { CallService } from '../service/CallService';
+import type { CallState, WantedLines } from '../state/CallState';
+import { type CallParticipant, ConnectionQuality, hasAudio, STREAM_FIELDS } from '../state/participants';
+import type { CallTimers } from '../timing';
+import { NO_SPEAKERS, nextSpeakers, qualityOf, type Reading, readStats } from './activity';
+import { Link, type Outgoing } from './Link';
+import { planVideo } from './videoPlan';
+
+interface MeshOptions {
+  seat: SeatRecord;
+  state: CallState;
+  devices: CallDevices;
+  service: CallService;
+  timers: CallTimers;
+  media: CallMedia;
+}
+
+interface Peer {
+  sessionId: string;
+  link: Link;
+  /** What the other phone last said. */
+  wanted: WantedLines;
+  paused: VideoTrackType[];
+  /** What it was last told. */
+  told?: string;
+}
+
+const TRACK_TYPES = Object.values(TrackType);
+const VIDEO_TYPES: VideoTrackType[] = [TrackType.VIDEO, TrackType.SCREEN_SHARE];
+
+const streamFields = (streamOf: (type: TrackType) => MediaStream | undefined) =>
+  Object.fromEntries(TRACK_TYPES.map((type) => [STREAM_FIELDS[type], streamOf(type)]));
+
+/** The links of one seat to the other phones of its call, and the participants that follow from them. */
+export class Mesh {
+  /** By the number of their seat. */
+  private readonly peers = new Map<number, Peer>();
+  private published?: TrackType[] = [];
+  private speakers = NO_SPEAKERS;
+  private cancelStats?: Cancel;
+  private isClosed = false;
+
+  constructor(
+    private readonly options: MeshOptions,
+    private record: CallRecord,
+    private iceServers: IceServerRecord[],
+  ) {
+    this.scheduleStats();
+  }
+
+  get seatNumber(): number {
+    return this.options.seat.number;
+  }
+
+  get hasConnection(): boolean {
+    return [...this.peers.values()].some(({ link }) => link.isConnected);
+  }
+
+  follow(record: CallRecord): void {
+    this.record = record;
+    const own = this.capabilitiesOf(this.options.seat);
+    const linked = record.seats.filter(
+      (seat) => seat.number !== this.seatNumber && areLinked(record, [own, this.capabilitiesOf(seat)]),
+    );
+    for (const [number, { link }] of this.peers) {
+      if (linked.some((seat) => seat.number === number)) continue;
+      link.close();
+      this.peers.delete(number);
+    }
+    for (const seat of linked) {
+      const peer = this.peers.get(seat.number) ?? this.connect(seat);
+      peer.link.accept(this.sendableBy(seat));
+    }
+    this.refresh();
+  }
+
+  /** On a new socket. Signals may have been lost, the address may be new, and a restarted relay knows nobody. */
+  resume(iceServers: IceServerRecord[]): void {
+    this.iceServers = iceServers;
+    this.published = undefined;
+    for (const { link } of this.peers.values()) void link.restart(iceServers);
+  }
+
+  receive({ from, signal, ice_servers }: Extract<CallServerFrame, { type: 'signal' }>): void {
+    const peer = this.peers.get(from);
+    if (!peer) return;
+    if (signal.type === 'video') {
+      peer.wanted = signal.wanted;
+      peer.paused = signal.paused;
+      this.refresh();
+    } else {
+      peer.link.receive(signal, ice_servers);
+    }
+  }
+
+  /** Brings what is sent, and what views see, in line with the devices, the wishes and the links. */
+  refresh(): void {
+    if (this.isClosed) return;
+    const { streams } = this.options.devices;
+    const types = this.sendableBy(this.options.seat).filter((type) => streams[type]);
+    this.publish(types);
+    this.distribute(streams, types);
+    this.show(streams, types);
+  }
+
+  close(): void {
+    this.isClosed = true;
+    this.cancelStats?.();
+    for (const { link } of this.peers.values()) link.close();
+    this.peers.clear();
+  }
+
+  private get session() {
+    return { cid: this.record.cid, session_id: this.options.seat.session_id };
+  }
+
+  private memberOf({ user_id }: SeatRecord) {
+    return this.record.members.find(({ user }) => user.id === user_id);
+  }
+
+  private capabilitiesOf(seat: SeatRecord) {
+    return this.memberOf(seat)?.capabilities ?? [];
+  }
+
+  private sendableBy(seat: SeatRecord): TrackType[] {
+    return sendableTracks(this.record.settings, this.capabilitiesOf(seat));
+  }
+
+  private signal(to: number, signal: Signal): void {
+    this.options.service.signal(this.record.cid, to, signal);
+  }
+
+  private connect({ number, session_id }: SeatRecord): Peer {
+    const { media, timers, service } = this.options;
+    const link = new Link({
+      media,
+      timers,
+      isOfferer: this.seatNumber > number,
+      iceServers: this.iceServers,
+      fetchIceServers: async () => (await service.request('getIceServers', this.session)).ice_servers,
+      signal: (signal) => this.signal(number, signal),
+      onNegotiated: () => {
+        peer.told = undefined;
+        this.refresh();
+      },
+      onChange: () => this.refresh(),
+      onTrouble: () => service.check(),
+    });
+    const peer: Peer = { sessionId: session_id, link, wanted: {}, paused: [] };
+    this.peers.set(number, peer);
+    return peer;
+  }
+
+  private publish(tracks: TrackType[]): void {
+    if (sameItems(this.published, tracks)) return;
+    this.published = tracks;
+    this.options.service.request('publish', { ...this.session, tracks }).catch((error) => {
+      this.published = undefined;
+      videoLoggerSystem.getLogger('Mesh').debug('The tracks were not announced', error);
+    });
+  }
+
+  private distribute(streams: Streams, types: TrackType[]): void {
+    // Each phone begins with the seat after its own, so that pauses do not all fall on the last to come.
+    const seats = [...this.peers].sort(
+      ([a], [b]) => Number(a < this.seatNumber) - Number(b < this.seatNumber) || a - b,
+    );
+    const wishes = seats.flatMap(([, peer]) =>
+      VIDEO_TYPES.filter((type) => types.includes(type) && peer.wanted[type] !== 0).map((type) => ({
+        peer,
+        type,
+        wanted: peer.wanted[type],
+      })),
+    );
+    const plan = planVideo(wishes, seats.length);
+    for (const [number, peer] of seats) {
+      const own = wishes.filter((wish) => wish.peer === peer);
+      const outgoing: Outgoing = {};
+      for (const type of types) {
+        const track = trackIn(streams, type);
+        const wish = own.find((each) => each.type === type);
+        const cap = wish && plan.get(wish);
+        if (track && (cap || isSound(type))) outgoing[type] = { track, cap };
+      }
+      peer.link.send(outgoing);
+      const paused = own.filter((wish) => !plan.has(wish)).map(({ type }) => type);
+      this.tell(number, peer, paused);
+    }
+  }
+
+  private tell(number: number, peer: Peer, paused: VideoTrackType[]): void {
+    const signal: Signal = { type: 'video', wanted: this.options.state.wantedOf(peer.sessionId), paused };
+    const text = JSON.stringify(signal);
+    if (peer.told === text) return;
+    peer.told = text;
+    this.signal(number, signal);
+  }
+
+  private show(streams: Streams, types: TrackType[]): void {
+    const participants = this.record.seats.map((seat): CallParticipant => {
+      const isOwn = seat.number === this.seatNumber;
+      const peer = this.peers.get(seat.number);
+      const publishedTracks = isOwn ? types : seat.tracks;
+      // Sound stays attached through a mute, so that it is there with the first word.
+      const isShown = (type: TrackType) =>
+        (type === TrackType.AUDIO ? this.sendableBy(seat) : publishedTracks).includes(type);
+      const source = isOwn ? streams : peer?.link.streams;
+      const { name, image } = this.memberOf(seat)?.user ?? {};
+      return {
+        sessionId: seat.session_id,
+        userId: seat.user_id,
+        name,
+        image,
+        joinOrder: seat.number,
+        isLocalParticipant: isOwn,
+        publishedTracks,
+        pausedTracks: peer?.paused ?? [],
+        ...streamFields((type) => (isShown(type) ? source?.[type] : undefined)),
+      };
+    });
+    this.options.state.replaceParticipants(participants);
+  }
+
+  private scheduleStats(): void {
+    const { timers } = this.options;
+    this.cancelStats = timers.after(timers.timing.statsInterval, async () => {
+      const peers = [...this.peers.values()];
+      const reports = await Promise.allSettled(peers.map(({ link }) => link.getStats()));
+      if (this.isClosed) return;
+      const readings = new Map<Peer, Reading>();
+      for (const [index, peer] of peers.entries()) {
+        const report = reports[index];
+        if (report?.status === 'fulfilled' && peer.link.isConnected)
+          readings.set(peer, readStats(report.value));
+      }
+      this.scheduleStats();
+      this.showActivity(peers, readings);
+    });
+  }
+
+  private showActivity(peers: Peer[], readings: Map<Peer, Reading>): void {
+    const { seat, state } = this.options;
+    const levels = new Map([[seat.session_id, 0]]);
+    const qualities = new Map<string, ConnectionQuality>();
+    for (const peer of peers) {
+      const reading = readings.get(peer);
+      const wasConnected = Boolean(peer.link.streams[TrackType.AUDIO]);
+      if (wasConnected) qualities.set(peer.sessionId, reading ? qualityOf(reading) : ConnectionQuality.POOR);
+      if (!reading) continue;
+      levels.set(peer.sessionId, reading.theirLevel);
+      levels.set(seat.session_id, Math.max(levels.get(seat.session_id) ?? 0, reading.ownLevel));
+    }
+    // One good link shows that a bad one is not this phone's fault.
+    qualities.set(seat.session_id, Math.max(ConnectionQuality.UNSPECIFIED, ...qualities.values()));
+    for (const participant of state.participants)
+      if (!hasAudio(participant)) levels.delete(participant.sessionId);
+    this.speakers = nextSpeakers(this.speakers, levels);
+    const { speaking, dominant } = this.speakers;
+    state.updateParticipants(
+      Object.fromEntries(
+        state.participants.map(({ sessionId }) => [
+          sessionId,
+          {
+            isSpeaking: speaking.has(sessionId),
+            isDominantSpeaker: sessionId === dominant,
+            connectionQuality: qualities.get(sessionId) ?? ConnectionQuality.UNSPECIFIED,
+          },
+        ]),
+      ),
+    );
+  }
+}

@@ -1,0 +1,56 @@
+import { ConnectionQuality } from '../state/participants';
+
+/** What one look at a link's statistics shows. Levels run from 0 to 1. */
+export interface Reading {
+  ownLevel: number;
+  theirLevel: number;
+  roundTripSeconds?: number;
+  /** The share of this phone's sound that the other one last reported as lost. */
+  loss: number;
+}
+
+const SPEAKING_LEVEL = 0.02;
+/** Readings for which someone still counts as speaking, so that a breath does not end it. */
+const SPEAKING_HOLD = 3;
+
+export function readStats(report: RTCStatsReport): Reading {
+  const reading: Reading = { ownLevel: 0, theirLevel: 0, loss: 0 };
+  report.forEach((entry) => {
+    if (entry.kind !== 'audio') return;
+    // The microphone has the first transceiver; a shared screen's sound is nobody's speech.
+    if (entry.type === 'inbound-rtp' && (entry.mid ?? '0') === '0')
+      reading.theirLevel = entry.audioLevel ?? 0;
+    if (entry.type === 'media-source') reading.ownLevel = Math.max(reading.ownLevel, entry.audioLevel ?? 0);
+    if (entry.type === 'remote-inbound-rtp') reading.loss = Math.max(reading.loss, entry.fractionLost ?? 0);
+  });
+  report.forEach((entry) => {
+    if (entry.type !== 'transport') return;
+    reading.roundTripSeconds = report.get(entry.selectedCandidatePairId)?.currentRoundTripTime;
+  });
+  return reading;
+}
+
+export function qualityOf({ loss, roundTripSeconds = 0 }: Reading): ConnectionQuality {
+  if (loss > 0.1 || roundTripSeconds > 0.6) return ConnectionQuality.POOR;
+  return loss > 0.03 || roundTripSeconds > 0.3 ? ConnectionQuality.GOOD : ConnectionQuality.EXCELLENT;
+}
+
+export interface Speakers {
+  /** For each speaking session, the readings for which it still counts. */
+  speaking: Map<string, number>;
+  dominant?: string;
+}
+
+export const NO_SPEAKERS: Speakers = { speaking: new Map() };
+
+/** The dominant speaker keeps the floor through silence, and loses it only when they pause while another speaks. */
+export function nextSpeakers(previous: Speakers, levels: Map<string, number>): Speakers {
+  const speaking = new Map<string, number>();
+  for (const [sessionId, level] of levels) {
+    const left = level >= SPEAKING_LEVEL ? SPEAKING_HOLD : (previous.speaking.get(sessionId) ?? 0) - 1;
+    if (left > 0) speaking.set(sessionId, left);
+  }
+  if (previous.dominant && speaking.has(previous.dominant)) return { speaking, dominant: previous.dominant };
+  const [loudest] = [...speaking.keys()].sort((a, b) => (levels.get(b) ?? 0) - (levels.get(a) ?? 0));
+  return { speaking, dominant: loudest ?? previous.dominant };
+}

@@ -1,0 +1,174 @@
+import {
+  CALL_SOCKET_PATH,
+  type CallAnswerOf,
+  type CallClientFrame,
+  type CallOperationName,
+  type CallRecord,
+  type CallRequestOf,
+  type CallServerFrame,
+  type CallUser,
+  FILES_PATH,
+  type RefusedFrame,
+  type Signal,
+} from '../../protocol';
+import {
+  Connection,
+  noNetworkError,
+  notConnectedError,
+  type OpenSocket,
+  openWebSocket,
+  RequestError,
+  type TokenSource,
+  type WebSocketClass,
+} from '../../shared';
+import type { CallTimers } from '../timing';
+
+export type OpenCallSocket = OpenSocket<CallClientFrame, CallServerFrame | RefusedFrame>;
+
+export interface ServiceOptions {
+  /** The service's origin; without it, the page's own. */
+  baseURL?: string;
+  /** For engines without one of their own, such as Node 20. */
+  WebSocket?: WebSocketClass;
+  openSocket?: OpenCallSocket;
+}
+
+interface Listener {
+  onFrame(frame: CallServerFrame): void;
+  onHealthy(): void;
+  onLost(): void;
+  onRefused(): void;
+}
+
+interface Pending {
+  frame: Extract<CallClientFrame, { type: 'request' }>;
+  resolve(answer: unknown): void;
+  reject(error: Error): void;
+}
+
+const hostOf = (origin: string) => (origin ? new URL(origin).hostname.replace(/^\[|\]$/g, '') : 'localhost');
+
+/** The socket to the call service. Requests keep their order, and are sent again on a new socket until answered. */
+export class CallService {
+  isOnline = true;
+  private readonly connection: Connection<CallClientFrame, CallServerFrame>;
+  private readonly pending = new Map<number, Pending>();
+  private readonly origin: string;
+  private lastId = 0;
+  private isEnded = false;
+
+  constructor(
+    key: string,
+    private readonly tokens: TokenSource,
+    private readonly timers: CallTimers,
+    { baseURL = globalThis.location?.origin ?? '', WebSocket, openSocket }: ServiceOptions,
+    private readonly listener: Listener,
+  ) {
+    this.origin = baseURL.replace(/\/+$/, '');
+    const address = this.origin + CALL_SOCKET_PATH;
+    this.connection = new Connection({
+      timers,
+      openSocket: openSocket ?? ((handlers) => openWebSocket(address, handlers, WebSocket)),
+      hello: (token) => ({ type: 'hello', key, token, host: hostOf(baseURL) }),
+      onFrame: (frame) => this.receive(frame),
+      onStatus: ({ isHealthy }) => {
+        if (isHealthy) for (const { frame } of this.pending.values()) this.send(frame);
+        else listener.onLost();
+      },
+      onHealthy: () => listener.onHealthy(),
+      onGivenUp: (error) => {
+        this.failAll(error);
+        listener.onRefused();
+      },
+    });
+  }
+
+  get isHealthy(): boolean {
+    return this.connection.isHealthy;
+  }
+
+  /** Connects, or checks that the socket still works. */
+  check(): void {
+    if (!this.isEnded && this.isOnline) this.connection.open(this.tokens).catch(() => {});
+  }
+
+  setOnline(isOnline: boolean): void {
+    this.isOnline = isOnline;
+    if (isOnline) this.check();
+    else this.connection.close();
+  }
+
+  /** `apply` takes the answer in before the frame after it, which the promise cannot guarantee. */
+  request<Name extends CallOperationName>(
+    name: Name,
+    body: CallRequestOf<Name>,
+    apply?: (answer: CallAnswerOf<Name>) => void,
+  ): Promise<CallAnswerOf<Name>> {
+    if (this.isEnded) return Promise.reject(notConnectedError());
+    if (!this.isOnline) return Promise.reject(noNetworkError());
+    const frame = { type: 'request', id: ++this.lastId, name, body } as const;
+    const cancelLimit = this.timers.after(this.timers.timing.requestLimit, () => this.giveUp(frame.id));
+    const answer = new Promise<CallAnswerOf<Name>>((settle, reject) => {
+      const resolve = (given: CallAnswerOf<Name>) => {
+        try {
+          apply?.(given);
+          settle(given);
+        } catch (error) {
+          reject(error);
+        }
+      };
+      this.pending.set(frame.id, { frame, resolve, reject });
+    });
+    if (this.isHealthy) this.send(frame);
+    this.check();
+    return answer.finally(cancelLimit);
+  }
+
+  /** Lost without a socket: the phones negotiate anew when it is back. */
+  signal(cid: string, to: number, signal: Signal): void {
+    if (this.isHealthy) this.send({ type: 'signal', cid, to, signal });
+  }
+
+  /** Stored pictures name no host, since one server is reached under several names. */
+  withAddress(user: CallUser): CallUser {
+    return user.image?.startsWith(FILES_PATH) ? { ...user, image: this.origin + user.image } : user;
+  }
+
+  withAddresses(record: CallRecord): CallRecord {
+    const members = record.members.map((member) => ({ ...member, user: this.withAddress(member.user) }));
+    return { ...record, members, created_by: this.withAddress(record.created_by) };
+  }
+
+  end(): void {
+    this.isEnded = true;
+    this.connection.end();
+    this.failAll(notConnectedError());
+  }
+
+  private send(frame: CallClientFrame): void {
+    this.connection.connection?.send(frame);
+  }
+
+  private receive(frame: CallServerFrame): void {
+    if (frame.type === 'answer') this.take(frame.id)?.resolve(frame.body);
+    else if (frame.type === 'failure')
+      this.take(frame.id)?.reject(new RequestError(frame.error, frame.status));
+    else this.listener.onFrame(frame);
+  }
+
+  private giveUp(id: number): void {
+    this.take(id)?.reject(noNetworkError());
+    // The request may yet be carried out, and a seat that it takes would last as long as this socket.
+    if (this.isHealthy) this.connection.reconnect();
+  }
+
+  private take(id: number): Pending | undefined {
+    const pending = this.pending.get(id);
+    this.pending.delete(id);
+    return pending;
+  }
+
+  private failAll(error: Error): void {
+    for (const id of this.pending.keys()) this.take(id)?.reject(error);
+  }
+}
