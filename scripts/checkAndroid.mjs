@@ -7,6 +7,11 @@ import { fail, ROOT, run } from './run.mjs';
 
 const PROJECT_FILES = ['package.json', 'app.json', 'app/assets', 'plugins'];
 const COMPILERS = { darwin: 'osx-bin/hermesc', linux: 'linux64-bin/hermesc', win32: 'win64-bin/hermesc.exe' };
+const CALLS_NEED = [
+  'FOREGROUND_SERVICE_MICROPHONE',
+  'foregroundServiceType',
+  'supportsPictureInPicture="true"',
+];
 const scratch = mkdtempSync(path.join(tmpdir(), 'vinto-android-'));
 
 /** The journeys run the same bundle in Node, which takes syntax that the phone's engine does not. */
@@ -28,6 +33,8 @@ async function generateProject(scheme) {
   if (!read('src/main/AndroidManifest.xml').includes(`usesCleartextTraffic="${scheme === 'http'}"`)) {
     throw new Error(`A build for an ${scheme} server has the wrong rule for plain HTTP.`);
   }
+  const missing = CALLS_NEED.find((entry) => !read('src/main/AndroidManifest.xml').includes(entry));
+  if (missing) throw new Error(`Calls need ${missing} in the manifest.`);
   const lastKey = read('build.gradle')
     .match(/(?<=signingConfig signingConfigs\.)\w+/g)
     ?.at(-1);

@@ -1,5 +1,6 @@
 import type { App, Modules } from '../harness/App';
 import { lenient } from '../harness/runtime';
+import { calls } from './calls';
 import { network } from './network';
 import { toolkit } from './toolkit';
 
@@ -61,4 +62,4 @@ const picturesAndFiles: StandIn = ({ device: { picks } }) => {
   };
 };
 
-export const standIns: StandIn[] = [toolkit, network, drawing, services, picturesAndFiles];
+export const standIns: StandIn[] = [toolkit, network, drawing, services, picturesAndFiles, calls];

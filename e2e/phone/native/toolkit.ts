@@ -57,6 +57,8 @@ export const toolkit: StandIn = (app) => ({
     PlatformConstants: {
       Version: 35,
       Release: '15',
+      Manufacturer: 'Maker',
+      Brand: 'maker',
       Model: 'Test',
       uiMode: 'normal',
       reactNativeVersion: { major: 0, minor: 86, patch: 3 },

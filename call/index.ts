@@ -1,0 +1,8 @@
+import './providers/prepareProcess';
+
+export * from '../clients/call';
+export * from './providers/i18n/public';
+export * from './providers/icons/public';
+export * from './providers/names/public';
+export * from './providers/public';
+export * from './providers/theme/public';

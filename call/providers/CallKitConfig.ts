@@ -1,0 +1,57 @@
+import { type Call, DravelVideoClient } from '../../clients/call';
+import { tones } from '../../platform';
+
+type EndpointType = 'earpiece' | 'speaker';
+
+export interface PushConfig {
+  android: {
+    pushProviderName: string;
+    incomingChannel: { id: string; name: string; vibration: boolean };
+    notificationTexts: { accepting: string; rejecting: string };
+    enableOngoingCalls: boolean;
+    defaultDeviceEndpointType: EndpointType;
+    /** The name of a drawable resource. */
+    smallIcon?: string;
+  };
+  ios: { supportsVideo: boolean; defaultDeviceEndpointType: EndpointType };
+  createDravelVideoClient: () => Promise<DravelVideoClient | undefined>;
+}
+
+export interface CallKitSettings {
+  foregroundService: {
+    android: {
+      /** Runs beside the keep-alive; the call is kept alive also after it has finished. */
+      taskToRun: (call: Call) => Promise<void>;
+      notificationTexts: { title: string; body: string };
+      channel: { id: string; name: string };
+    };
+  };
+  push: Partial<Omit<PushConfig, 'android'>> & { android: Partial<PushConfig['android']> };
+}
+
+let settings: CallKitSettings = {
+  foregroundService: {
+    android: {
+      taskToRun: async () => {},
+      notificationTexts: { title: 'Call in progress', body: 'Tap to return to the call' },
+      channel: { id: 'vinto_ongoing_call', name: 'Ongoing call' },
+    },
+  },
+  push: { android: {} },
+};
+
+/** The kit's configuration, one for the process. */
+export const CallKitConfig = {
+  /** Once, while the app loads. */
+  setPushConfig(push: PushConfig) {
+    settings = { ...settings, push };
+  },
+
+  getConfig: () => settings,
+
+  /** The first step of signing out: ends the user's client, and with it their calls. */
+  onPushLogout: async (): Promise<void> => DravelVideoClient.sharedInstance?.disconnectUser(),
+
+  playBusyTone: () => tones.play('busy'),
+  stopBusyTone: async () => tones.stop('busy'),
+};

@@ -1,0 +1,43 @@
+import { type PropsWithChildren, useEffect } from 'react';
+import type { DravelVideoClient } from '../../clients/call';
+import { followNetwork } from '../../platform';
+import { BusyTonePlayer } from './audio/BusyTonePlayer';
+import { DravelVideoProvider, type DravelVideoProviderProps } from './bindings/contexts';
+import { translations } from './i18n/translations';
+import { ScreenshotIosContextProvider } from './ScreenshotIosContext';
+import type { CallThemeStyle } from './theme/defaultTheme';
+import { DravelTheme } from './theme/ThemeContext';
+
+export interface DravelVideoProps extends DravelVideoProviderProps {
+  /** Laid over the default call theme. */
+  style?: CallThemeStyle;
+}
+
+/** A client starts from online, and is told only of changes. */
+function reportNetwork({ dravelClient }: DravelVideoClient) {
+  let wasOnline = true;
+  return followNetwork((isOnline) => {
+    if (isOnline === wasOnline) return;
+    wasOnline = isOnline;
+    dravelClient.updateNetworkConnectionStatus({ type: isOnline ? 'online' : 'offline' });
+  });
+}
+
+/** The root of the call kit: everything that shows a call stands inside it. */
+export function DravelVideo({
+  children,
+  client,
+  style,
+  translationsOverrides = translations,
+  ...texts
+}: PropsWithChildren<DravelVideoProps>) {
+  useEffect(() => reportNetwork(client), [client]);
+  return (
+    <DravelVideoProvider {...texts} client={client} translationsOverrides={translationsOverrides}>
+      <BusyTonePlayer />
+      <DravelTheme style={style}>
+        <ScreenshotIosContextProvider>{children}</ScreenshotIosContextProvider>
+      </DravelTheme>
+    </DravelVideoProvider>
+  );
+}

@@ -1,0 +1,46 @@
+import { BehaviorSubject } from 'rxjs';
+import { type AudioDeviceStatus, audioRouting } from '../../../platform';
+
+export const isSpeakerMuted$ = new BehaviorSubject(false);
+
+/** The output that the shown call's settings ask for. It goes before the kind of media that a screen names. */
+export const defaultOutputRef: { current?: 'speaker' | 'earpiece' } = {};
+
+function routing() {
+  if (!audioRouting) throw new Error('Sound cannot be routed on this device.');
+  return audioRouting;
+}
+
+/** Where a call's sound goes. `audioDevices` throws where the device has no routing, as in a browser. */
+export const callManager = {
+  audioDevices: {
+    getStatus: async (): Promise<AudioDeviceStatus> => routing().status(),
+    select: (deviceId: string) => routing().select(deviceId),
+    addChangeListener: (listener: (status: AudioDeviceStatus) => void) => routing().onChange(listener),
+  },
+  speaker: {
+    /** Lasts until the call's audio session ends. */
+    setMute: (muted: boolean) => isSpeakerMuted$.next(muted),
+  },
+};
+
+export interface InCallManager {
+  start(options: { media: 'video' | 'audio' }): void;
+  stop(): void;
+}
+
+const MEDIA_FOR = { speaker: 'video', earpiece: 'audio' } as const;
+
+const inCallManager: InCallManager = {
+  start({ media }) {
+    const output = defaultOutputRef.current;
+    audioRouting?.start({ media: output ? MEDIA_FOR[output] : media });
+  },
+  stop() {
+    audioRouting?.stop();
+    isSpeakerMuted$.next(false);
+  },
+};
+
+/** Begins and ends the audio session of a screen that shows a joined call. */
+export const getInCallManager = (): InCallManager | undefined => inCallManager;

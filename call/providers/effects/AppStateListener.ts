@@ -1,0 +1,32 @@
+import { useEffect } from 'react';
+import type { Call } from '../../../clients/call';
+import { appState, onPageClose, pictureInPicture } from '../../../platform';
+import { useCall } from '../bindings/contexts';
+
+function pauseCameraOutOfSight({ camera }: Call) {
+  let resume: (() => void) | undefined;
+  function follow() {
+    if (appState.isActive() || pictureInPicture.isActive()) {
+      resume?.();
+      resume = undefined;
+    } else if (camera.state.mediaStream) {
+      // Only a running one: Android's question for the permission also sends the app to the background.
+      resume ??= camera.pause();
+    }
+  }
+  const opening = camera.state.mediaStream$.subscribe(follow);
+  const undos = [appState.onChange(follow), pictureInPicture.onChange(follow)];
+  return () => {
+    opening.unsubscribe();
+    for (const undo of undos) undo();
+    resume?.();
+  };
+}
+
+/** Nobody is filmed by an app that they cannot see, and a page that is closed hangs up. */
+export function AppStateListener() {
+  const call = useCall();
+  useEffect(() => call && pauseCameraOutOfSight(call), [call]);
+  useEffect(() => call && onPageClose(() => void call.leave().catch(() => {})), [call]);
+  return null;
+}

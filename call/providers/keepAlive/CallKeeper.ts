@@ -1,0 +1,94 @@
+import { type Call, CallingState, videoLoggerSystem } from '../../../clients/call';
+import { appState } from '../../../platform';
+import { getRellixLibIfAvailable, type RellixLib } from '../optionalLibraries';
+import { startForegroundService, stopForegroundServiceNoThrow } from './foregroundService';
+import { endKeepCallAliveHeadlessTask, keepCallAliveCallRef } from './keepCallAliveTask';
+
+const logger = videoLoggerSystem.getLogger('useAndroidKeepCallAliveEffect');
+
+/** There is one service for all calls. Its starts and stops take turns, so a stop never overtakes a start. */
+let serviceChanges = Promise.resolve();
+
+function inTurn(change: () => Promise<void>) {
+  serviceChanges = serviceChanges.then(change);
+}
+
+/** Keeps one call alive in the background: by a task of the calling library where that applies, else by the service. */
+export class CallKeeper {
+  private isServiceWanted = false;
+  private isServiceRunning = false;
+  private taskTag?: string;
+
+  constructor(private readonly call: Call) {}
+
+  /** Acts on a state of the call. What it returns withdraws a start that waits for the app to come to the front. */
+  follow(callingState: CallingState, isRinging: boolean): (() => void) | undefined {
+    if (!this.call.cid) return undefined;
+    const rellix = getRellixLibIfAvailable();
+    if (callingState === CallingState.IDLE || callingState === CallingState.LEFT) {
+      this.releaseTask(() => {});
+      this.stopService();
+    } else if (rellix?.isSetup && (isRinging || rellix.isOngoingCallsEnabled)) {
+      if (!this.taskTag && !this.isServiceRunning) this.acquireTask(rellix);
+    } else if (callingState === CallingState.JOINED && !this.taskTag && !this.isServiceRunning) {
+      return this.startInFront();
+    }
+    return undefined;
+  }
+
+  end() {
+    this.stopService();
+    this.releaseTask((tag) => logger.warn('Failed to release rellix keep-alive background task', tag));
+  }
+
+  private acquireTask(rellix: RellixLib) {
+    const tag = `keepalive:${this.call.cid}`;
+    this.taskTag = tag;
+    rellix.acquireBackgroundTask(tag).catch((error) => {
+      this.taskTag = undefined;
+      logger.warn('Failed to acquire rellix keep-alive background task', error);
+    });
+  }
+
+  private releaseTask(onFailure: (tag: string) => void) {
+    const tag = this.taskTag;
+    if (!tag) return;
+    this.taskTag = undefined;
+    getRellixLibIfAvailable()
+      ?.releaseBackgroundTask(tag)
+      .catch(() => onFailure(tag));
+  }
+
+  private startInFront() {
+    if (appState.isActive()) this.startService();
+    const stopListening = appState.onActive(() => {
+      stopListening();
+      this.startService();
+    });
+    return stopListening;
+  }
+
+  private startService() {
+    this.isServiceWanted = true;
+    inTurn(async () => {
+      if (!this.isServiceWanted || this.isServiceRunning) return;
+      keepCallAliveCallRef.current = this.call;
+      try {
+        this.isServiceRunning = await startForegroundService(this.call.cid);
+      } catch (error) {
+        logger.warn('Failed to start the keep-call-alive foreground service', error);
+      }
+    });
+  }
+
+  private stopService() {
+    this.isServiceWanted = false;
+    inTurn(async () => {
+      if (!this.isServiceRunning || this.isServiceWanted) return;
+      this.isServiceRunning = false;
+      keepCallAliveCallRef.current = undefined;
+      endKeepCallAliveHeadlessTask();
+      await stopForegroundServiceNoThrow();
+    });
+  }
+}

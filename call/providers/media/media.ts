@@ -1,0 +1,1 @@
+export { mediaPermissions, useVideoSize, VideoView, type VideoViewProps } from '../../../platform';

@@ -1,0 +1,40 @@
+import '../providers/prepareProcess';
+import type { ReactNode } from 'react';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import type { Call, DravelVideoClient } from '../../clients/call';
+import { mount } from '../../testing/mount';
+import { DravelCall } from '../providers/DravelCall';
+import { DravelVideo, type DravelVideoProps } from '../providers/DravelVideo';
+
+export interface RenderOptions extends DravelVideoProps {
+  client: DravelVideoClient;
+  /** Without one only the root provider is mounted. */
+  call?: Call;
+}
+
+/** Draws `ui` under the providers that the app mounts, and takes it down when the test ends. */
+export function render(ui: ReactNode, { call, ...root }: RenderOptions) {
+  const wrap = (content: ReactNode) => (
+    <GestureHandlerRootView>
+      <DravelVideo {...root}>{call ? <DravelCall call={call}>{content}</DravelCall> : content}</DravelVideo>
+    </GestureHandlerRootView>
+  );
+  const view = mount(wrap(ui));
+  return { ...view, rerender: (next: ReactNode) => view.rerender(wrap(next)) };
+}
+
+/** Runs a hook under the same providers. `result` holds its latest value and the number of draws so far. */
+export function renderHook<Value, Props = undefined>(
+  useValue: (props: Props) => Value,
+  { initialProps, ...options }: RenderOptions & { initialProps?: Props },
+) {
+  const result = { current: undefined as Value, draws: 0 };
+  function Probe({ props }: { props: Props }) {
+    result.current = useValue(props);
+    result.draws += 1;
+    return null;
+  }
+  const view = render(<Probe props={initialProps as Props} />, options);
+  const rerender = (props = initialProps as Props) => view.rerender(<Probe props={props} />);
+  return { result, rerender, unmount: view.unmount };
+}

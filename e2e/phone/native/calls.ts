@@ -1,0 +1,156 @@
+import { randomUUID } from 'node:crypto';
+import type { App } from '../harness/App';
+import type { Loose, Members } from '../harness/runtime';
+import { Emitter } from './Emitter';
+import type { StandIn } from './standIns';
+
+const KEEP_ALIVE_TASK = 'app.notifee.foreground-service-headless-task';
+
+/** What a journey sets or looks at of a phone's calls. */
+export class CallHardware {
+  /** The kinds of the microphone and camera tracks that are not released yet, by id. */
+  readonly tracks = new Map<string, string>();
+  /** Android's names of the permissions that the owner refuses. */
+  readonly refused = new Set<string>();
+  isRinging = false;
+  /** Set while an audio session runs. */
+  output?: string;
+  /** The notification of the foreground service, while that runs. */
+  service?: Loose;
+  entersPip = false;
+  isInPip = false;
+}
+
+interface Link {
+  transceivers: Loose[];
+  descriptions: number;
+}
+
+/** Keeps the library's books of tracks and transceivers, and connects once both descriptions are set. No media flow. */
+function media(app: App): Members {
+  const { tracks } = app.device.calls;
+  const links = new Map<number, Link>();
+  const rtpParameters = { codecs: [], headerExtensions: [], rtcp: {}, encodings: [{ active: true }] };
+  const track = (kind: string) => ({ id: randomUUID(), kind, enabled: true, readyState: 'live' });
+
+  function addTransceiver(peerConnectionId: number, kind: string) {
+    const { transceivers } = links.get(peerConnectionId)!;
+    const end = () => ({ id: randomUUID(), peerConnectionId, rtpParameters });
+    const receiver = { ...end(), track: { ...track(kind), peerConnectionId, remote: true } };
+    const transceiverOrder = transceivers.length;
+    const transceiver = {
+      peerConnectionId,
+      mid: `${transceiverOrder}`,
+      direction: 'sendrecv',
+      sender: end(),
+      receiver,
+    };
+    transceivers.push(transceiver);
+    return { transceiver, transceiverOrder };
+  }
+
+  const describe = (type: string) => async (id: number) => {
+    const sdp = links.get(id)!.transceivers.map(({ receiver }) => `m=${receiver.track.kind}\r\n`);
+    return { sdpInfo: { type, sdp: sdp.join('') }, transceiversInfo: [] };
+  };
+
+  async function take(pcId: number, sdpInfo: Loose, isLocal: boolean, newTransceivers: unknown[] = []) {
+    const link = links.get(pcId)!;
+    const isAnswered = ++link.descriptions % 2 === 0;
+    const offered = isLocal ? 'have-local-offer' : 'have-remote-offer';
+    app.emit('peerConnectionSignalingStateChanged', {
+      pcId,
+      signalingState: isAnswered ? 'stable' : offered,
+    });
+    if (isAnswered) app.emit('peerConnectionStateChanged', { pcId, connectionState: 'connected' });
+    await new Promise<void>((resolve) => app.loop.later(resolve));
+    return { sdpInfo, newTransceivers, transceiversInfo: [] };
+  }
+
+  return {
+    getUserMedia(constraints, succeed) {
+      const opened = ['audio', 'video'].filter((kind) => constraints[kind]).map(track);
+      for (const { id, kind } of opened) tracks.set(id, kind);
+      app.loop.later(() => succeed(randomUUID(), opened));
+    },
+    mediaStreamTrackRelease: (id) => tracks.delete(id),
+    peerConnectionInit: (_configuration, id) => Boolean(links.set(id, { transceivers: [], descriptions: 0 })),
+    peerConnectionAddTransceiver: (id, { type, trackId }) => addTransceiver(id, type ?? tracks.get(trackId)),
+    peerConnectionCreateOffer: describe('offer'),
+    peerConnectionCreateAnswer: describe('answer'),
+    peerConnectionSetLocalDescription: (id, given) => take(id, given, true),
+    peerConnectionSetRemoteDescription(pcId, given) {
+      const { transceivers } = links.get(pcId)!;
+      const kinds: string[] = given.sdp.match(/(?<=m=)\w+/g).slice(transceivers.length);
+      const added = kinds.map((kind) => addTransceiver(pcId, kind));
+      return take(pcId, given, false, added);
+    },
+    peerConnectionGetStats: async () => '[]',
+    senderSetParameters: async (_id, _sender, parameters) => parameters,
+    transceiverSetDirection: async () => {},
+  };
+}
+
+function routing(app: App): Members {
+  const { calls } = app.device;
+  function choose(output: string) {
+    calls.output = output;
+    const availableAudioDeviceList = '["SPEAKER_PHONE","EARPIECE"]';
+    app.emit('onAudioDeviceChanged', { availableAudioDeviceList, selectedAudioDevice: output });
+  }
+  return {
+    start: (kind) => choose(kind === 'video' ? 'SPEAKER_PHONE' : 'EARPIECE'),
+    chooseAudioRoute: choose,
+    stop: () => Object.assign(calls, { output: undefined }),
+    startRingtoneWithVibration: () => Object.assign(calls, { isRinging: true }),
+    stopRingtone: () => Object.assign(calls, { isRinging: false }),
+  };
+}
+
+/** The app's timers run for as long as the service's task is pending. */
+function foregroundService(app: App) {
+  const { calls } = app.device;
+  let letSleep: (() => void) | undefined;
+  const NotifeeApiModule: Members = {
+    createChannel: async () => {},
+    async displayNotification(notification) {
+      if (!notification.android.asForegroundService) return;
+      calls.service = notification;
+      letSleep = app.loop.keepAwake();
+      app.loop.later(() =>
+        app.runtime.global.RN$AppRegistry.startHeadlessTask(1, KEEP_ALIVE_TASK, { notification }),
+      );
+    },
+    stopForegroundService: async () => Object.assign(calls, { service: undefined }),
+  };
+  return { NotifeeApiModule, HeadlessJsTaskSupport: { notifyTaskFinished: () => letSleep?.() } };
+}
+
+export const calls: StandIn = (app) => {
+  const { calls } = app.device;
+  return {
+    turbo: {
+      ...foregroundService(app),
+      InCallManager: routing(app),
+      PermissionsAndroid: {
+        checkPermission: async (name) => !calls.refused.has(name),
+        requestPermission: async (name) => (calls.refused.has(name) ? 'denied' : 'granted'),
+      },
+      WebRTCModule: media(app),
+    },
+    expo: {
+      ExpoAudio: {
+        AudioPlayer: class extends Emitter {
+          play() {}
+          pause() {}
+          remove() {}
+        },
+        AudioRecorder: class extends Emitter {},
+      },
+      ExpoPip: {
+        isInPipMode: () => calls.isInPip,
+        setPictureInPictureParams: (params) => Object.assign(calls, { entersPip: params.autoEnterEnabled }),
+      },
+    },
+  };
+};

@@ -1,0 +1,52 @@
+import { PermissionsAndroid, Platform, type PlatformAndroidStatic } from 'react-native';
+import * as webRtc from 'react-native-webrtc';
+import { version } from 'react-native-webrtc/package.json';
+import { deviceFailure, deviceOf } from './deviceFailure';
+import { deviceText } from './deviceText';
+import type { MediaLayer, SystemDetails } from './types';
+
+// The library follows the browser's interface, with types of its own.
+const { mediaDevices, MediaStream, RTCPeerConnection } = webRtc as unknown as typeof globalThis & Navigator;
+
+let hasAskedForBluetooth = false;
+
+/** From API level 31 on, a headset is found only with this. */
+function askForBluetooth() {
+  if (hasAskedForBluetooth || Number(Platform.Version) < 31) return;
+  hasAskedForBluetooth = true;
+  // Android shows one question at a time and refuses a second, so this one joins the library's queue.
+  const { permissions } = webRtc;
+  permissions._lastReq = permissions._lastReq.then(() =>
+    PermissionsAndroid.request('android.permission.BLUETOOTH_CONNECT').catch(() => {}),
+  );
+}
+
+export const mediaLayer: MediaLayer = {
+  // The library rewrites the servers that it is given.
+  createPeerConnection: (configuration) => new RTCPeerConnection(structuredClone(configuration)),
+  createStream: (tracks) => new MediaStream(tracks),
+  async getUserMedia(constraints) {
+    const stream = await mediaDevices.getUserMedia(constraints).catch((error) => {
+      throw deviceFailure(deviceOf(constraints), error, "the phone's settings");
+    });
+    askForBluetooth();
+    return stream;
+  },
+  getDisplayMedia: () => mediaDevices.getDisplayMedia(),
+  // Stopping a track only silences it here.
+  releaseStream: (stream) => (stream as unknown as webRtc.MediaStream).release(),
+};
+
+/** Installs the media classes as globals, and quietens the library, which logs every step of every connection. */
+export function prepareMedia() {
+  webRtc.registerGlobals();
+  // It is not among the library's exports.
+  const Logger = require('react-native-webrtc/src/Logger').default;
+  Logger.enable(`${Logger.ROOT_PREFIX}:*:WARN,${Logger.ROOT_PREFIX}:*:ERROR`);
+}
+
+export const systemDetails = (): SystemDetails => ({
+  os: { name: 'android', version: `${Platform.Version}` },
+  device: deviceText((Platform as PlatformAndroidStatic).constants),
+  mediaVersion: version,
+});

@@ -1,0 +1,31 @@
+import { deviceFailure, deviceOf } from './deviceFailure';
+import type { MediaLayer, SystemDetails } from './types';
+
+function devices() {
+  if (navigator.mediaDevices) return navigator.mediaDevices;
+  throw new Error(
+    'A browser gives its microphone and camera only to a secure page. Ask the admin for an address that begins with https.',
+  );
+}
+
+export const mediaLayer: MediaLayer = {
+  createPeerConnection: (configuration) => new RTCPeerConnection(configuration),
+  createStream: (tracks) => new MediaStream(tracks),
+  getUserMedia: async (constraints) =>
+    devices()
+      .getUserMedia(constraints)
+      .catch((error) => {
+        throw deviceFailure(deviceOf(constraints), error, "the browser's settings for this page");
+      }),
+  getDisplayMedia: async (options) => devices().getDisplayMedia(options),
+};
+
+/** A browser has all that a call needs. */
+export function prepareMedia() {}
+
+/** Its media layer has the version of the browser itself. */
+export const systemDetails = (): SystemDetails => ({
+  os: { name: 'web', version: '' },
+  device: navigator.userAgent,
+  mediaVersion: /(?:Chrome|Firefox|Version)\/([\d.]+)/.exec(navigator.userAgent)?.[1] ?? '',
+});

@@ -1,0 +1,9 @@
+import type { PictureInPicture } from './types';
+
+/** A page never shrinks to a small window. */
+export const pictureInPicture: PictureInPicture = {
+  isActive: () => false,
+  onChange: () => () => {},
+  allowAutoEnter() {},
+  exit() {},
+};

@@ -1,0 +1,20 @@
+import { useCallback } from 'react';
+import { View } from 'react-native';
+import { showStream } from './showStream';
+import type { VideoViewProps } from './types';
+
+const FILL = { position: 'absolute', width: '100%', height: '100%', pointerEvents: 'none' } as const;
+
+export function VideoView({ stream, mirror, objectFit = 'contain', style }: VideoViewProps) {
+  const show = useCallback((element: HTMLVideoElement) => showStream(element, stream), [stream]);
+  return (
+    <View style={style}>
+      <video
+        ref={show}
+        muted
+        disablePictureInPicture
+        style={{ ...FILL, objectFit, transform: mirror ? 'scaleX(-1)' : undefined }}
+      />
+    </View>
+  );
+}

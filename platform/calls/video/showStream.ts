@@ -1,0 +1,11 @@
+import { reportSize } from './sizes';
+
+/** Plays a stream in a browser's element and reports its size. Muted, it may play untouched. Returns the undo. */
+export function showStream(element: HTMLVideoElement, stream: MediaStream): () => void {
+  element.onresize = () => reportSize(stream, { width: element.videoWidth, height: element.videoHeight });
+  Object.assign(element, { muted: true, playsInline: true, autoplay: true, srcObject: stream });
+  return () => {
+    element.onresize = null;
+    element.srcObject = null;
+  };
+}
