@@ -1,2 +1,3 @@
 export { type DeepPartial, deepMerge, isPlainRecord } from './deepMerge';
 export { oncePerTheme } from './oncePerTheme';
+export { signsOf } from './signsOf';

@@ -16,6 +16,7 @@ export { SizeProbes } from './calls/video/SizeProbes';
 export type { VideoSize, VideoViewProps } from './calls/video/types';
 export { useVideoSize } from './calls/video/useVideoSize';
 export { VideoView } from './calls/video/VideoView';
+export { cancelPress } from './cancelPress';
 export { copyText } from './clipboard';
 export { ConversationList } from './conversationList/ConversationList';
 export type { ConversationListHandle, ConversationListProps } from './conversationList/types';

@@ -1,11 +1,6 @@
+import { signsOf } from '../../../common';
+
 const TITLE_LENGTH = 15;
-
-// One sign as a reader sees it: a flag, or a character with its accents, skin tone, tags and joined partners.
-// The phone has no Intl.Segmenter.
-const SIGN =
-  /[\u{1F1E6}-\u{1F1FF}]{2}|[\s\S](?:\p{M}|[\u{1F3FB}-\u{1F3FF}\u{E0020}-\u{E007F}]|\u200D[\s\S])*/gu;
-
-const signsOf = (text: string): string[] => text.match(SIGN) ?? [];
 
 /** "A", "A and B", "A, B, and C". Names beyond `max` are dropped without a mark. */
 export function generateCallTitle(names: readonly string[], max = names.length + 1): string {

@@ -9,8 +9,7 @@ import Animated, {
   useSharedValue,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { isRightToLeft } from '../../../platform';
-import { cancelPress } from '../../ui/cancelPress';
+import { cancelPress, isRightToLeft } from '../../../platform';
 
 const ACTIVATION_DISTANCE = 5;
 const GLIDE_SECONDS = 0.3;

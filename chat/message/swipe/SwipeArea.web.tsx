@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { type PointerEvent as RowPointerEvent, StyleSheet, type ViewStyle } from 'react-native';
+import { cancelPress } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
 import { Box } from '../../ui/box/Box';
-import { cancelPress } from '../../ui/cancelPress';
 import { createSwipeMotion, judgeMovement, type SwipeAreaProps, type SwipeMotion } from './swipeMotion';
 
 /** A wide table or a block of code keeps sideways drags for itself. */

@@ -11,7 +11,7 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { cancelPress } from '../cancelPress';
+import { cancelPress } from '../../../platform';
 import {
   getBottomSheetBaseHeight,
   getBottomSheetSnapPointTranslateY,

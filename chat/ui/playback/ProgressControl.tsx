@@ -2,11 +2,10 @@ import { useEffect, useMemo, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { isRightToLeft } from '../../../platform';
+import { cancelPress, isRightToLeft } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { cancelPress } from '../cancelPress';
 import { clampProgress, ScrubArea, scrubGesture } from './ScrubArea';
 
 export const PROGRESS_THUMB_WIDTH = 12;

@@ -2,14 +2,13 @@ import { memo, useEffect, useMemo, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { isRightToLeft } from '../../../platform';
+import { cancelPress, isRightToLeft } from '../../../platform';
 import { resampleWaveformData } from '../../root/audio/resampleWaveformData';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../box/Box';
-import { cancelPress } from '../cancelPress';
 import { ProgressControlThumb } from './ProgressControl';
 import { clampProgress, ScrubArea, scrubGesture } from './ScrubArea';
 

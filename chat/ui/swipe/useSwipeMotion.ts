@@ -8,8 +8,8 @@ import {
   withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { cancelPress } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
-import { cancelPress } from '../cancelPress';
 
 const DRAG_SLOP = 10;
 const SCROLL_SLOP = 15;
