@@ -9,6 +9,8 @@ const PREFERENCES = {
   'ui.primaryPointerCapabilities': FINE_AND_HOVERING,
   'ui.allPointerCapabilities': FINE_AND_HOVERING,
   'network.proxy.type': 0,
+  // A made-up loudspeaker: on a machine without one, playing a sound fails.
+  'media.cubeb.force_mock_context': true,
   // A made-up camera and microphone, given without asking, and calls over loopback.
   'media.navigator.streams.fake': true,
   'media.navigator.permission.disabled': true,
