@@ -19,6 +19,7 @@ export { VideoView } from './calls/video/VideoView';
 export { cancelPress } from './cancelPress';
 export { copyText } from './clipboard';
 export { ConversationList } from './conversationList/ConversationList';
+export { KeptRow } from './conversationList/KeptRow';
 export type { ConversationListHandle, ConversationListProps } from './conversationList/types';
 export { deviceName } from './device';
 export { isRightToLeft } from './direction';

@@ -1,11 +1,11 @@
 import { Linking } from 'react-native';
 
 // Addresses come from other people's messages: any further scheme could run a script or drive another app.
-const HARMLESS_SCHEME = /^(https?|mailto|tel):/i;
+const HARMLESS_SCHEME = /^(https?|mailto|sms|tel):/i;
 
 export const canOpenLink = (url: string) => HARMLESS_SCHEME.test(url);
 
-/** Opens a web, mail or phone address outside the app; rejects for any other, or when nothing can open it. */
+/** Opens a web, mail, phone or text-message address outside the app; rejects for any other, or when nothing can open it. */
 export async function openLink(url: string): Promise<void> {
   if (!canOpenLink(url)) throw new Error('This link cannot be opened.');
   await Linking.openURL(url);

@@ -1,11 +1,11 @@
 import { memo, useMemo } from 'react';
+import { KeptRow } from '../../platform';
 import { useComponentsContext } from '../root/components/ComponentsContext';
 import { MessageProvider } from '../root/contexts/MessageContext';
 import {
   DEFAULT_MESSAGE_OVERLAY_TARGET_ID,
   MessageOverlayRuntimeProvider,
 } from '../root/contexts/MessageOverlayContexts';
-import { useMessagesContext } from '../root/contexts/MessagesContext';
 import { createStyles } from '../theme/createStyles';
 import { primitives } from '../theme/tokens/primitives';
 import { BottomSheetModal } from '../ui/bottom-sheet/BottomSheetModal';
@@ -21,8 +21,7 @@ const REACTIONS_SHEET_HEIGHT = 424;
 
 /** The controller of one message: it provides the message's context, routes its presses and lifts it. */
 export const Message = memo(function Message(props: MessageProps) {
-  const { context, dialogs, overlay } = useMessageController(props);
-  const { enableMessageGroupingByUser } = useMessagesContext();
+  const { context, dialogs, overlay, settings } = useMessageController(props);
   const { MessageBlocked, MessageBounce, MessageItemView, MessageUserReactions } = useComponentsContext();
   const styles = useStyles();
   // The identical element, so that the item redraws only with the contexts that it reads.
@@ -54,7 +53,7 @@ export const Message = memo(function Message(props: MessageProps) {
     (props.isTargetedMessage || message.pinned) && !isDeleted && styles.highlighted,
     styles.wrapper,
     place && styles[place],
-    enableMessageGroupingByUser && context.isVeryLastMessage && styles.last,
+    settings.enableMessageGroupingByUser && context.isVeryLastMessage && styles.last,
   ];
 
   return (
@@ -64,18 +63,22 @@ export const Message = memo(function Message(props: MessageProps) {
           {item}
           {overlay.runtime.overlayActive && <LiftedItems anchor={overlay.views.anchorRect.current} />}
           {dialogs.reactionsSheet && (
-            <BottomSheetModal
-              accessibilityLabelKey="message.reactionList.sheet.accessibilityLabel"
-              height={REACTIONS_SHEET_HEIGHT}
-              lazy
-              onClose={dialogs.closeReactions}
-              visible
-            >
-              <MessageUserReactions message={message} {...dialogs.reactionsSheet} />
-            </BottomSheetModal>
+            <KeptRow>
+              <BottomSheetModal
+                accessibilityLabelKey="message.reactionList.sheet.accessibilityLabel"
+                height={REACTIONS_SHEET_HEIGHT}
+                lazy
+                onClose={dialogs.closeReactions}
+                visible
+              >
+                <MessageUserReactions message={message} {...dialogs.reactionsSheet} />
+              </BottomSheetModal>
+            </KeptRow>
           )}
           {dialogs.isBounceDialogOpen && (
-            <MessageBounce setIsBounceDialogOpen={dialogs.setIsBounceDialogOpen} />
+            <KeptRow>
+              <MessageBounce setIsBounceDialogOpen={dialogs.setIsBounceDialogOpen} />
+            </KeptRow>
           )}
         </Box>
       </MessageOverlayRuntimeProvider>

@@ -5,9 +5,9 @@ import { MessageStatus, type MessageStatusProps } from './footer/MessageStatus';
 import { MessageTimestamp, type MessageTimestampProps } from './footer/MessageTimestamp';
 import { MessageHeader, type MessageHeaderProps } from './header/MessageHeader';
 import { MessagePinnedHeader, type MessagePinnedHeaderProps } from './header/MessagePinnedHeader';
-import { MessageReminderHeader } from './header/MessageReminderHeader';
+import { MessageReminderHeader, type MessageReminderHeaderProps } from './header/MessageReminderHeader';
 import { MessageSavedForLaterHeader } from './header/MessageSavedForLaterHeader';
-import { SentToChannelHeader } from './header/SentToChannelHeader';
+import { SentToChannelHeader, type SentToChannelHeaderProps } from './header/SentToChannelHeader';
 import { ReactionListBottom } from './reactions/ReactionListBottom';
 import { ReactionListClustered, type ReactionListClusteredProps } from './reactions/ReactionListClustered';
 import {
@@ -37,7 +37,7 @@ export interface MessagePartSlots {
   MessageHeader: ComponentType<MessageHeaderProps>;
   MessageMark: ComponentType<MessageMarkProps>;
   MessagePinnedHeader: ComponentType<MessagePinnedHeaderProps>;
-  MessageReminderHeader: ComponentType;
+  MessageReminderHeader: ComponentType<MessageReminderHeaderProps>;
   MessageReplies: ComponentType<MessageRepliesProps>;
   MessageRepliesAvatars: ComponentType<MessageRepliesAvatarsProps>;
   MessageSavedForLaterHeader: ComponentType;
@@ -52,7 +52,7 @@ export interface MessagePartSlots {
   ReactionListItem: ComponentType<ReactionListItemProps>;
   ReactionListItemWrapper: ComponentType<ReactionListItemWrapperProps>;
   ReactionListTop?: ComponentType<ReactionListProps>;
-  SentToChannelHeader: ComponentType;
+  SentToChannelHeader: ComponentType<SentToChannelHeaderProps>;
 }
 
 export const messagePartSlots: MessagePartSlots = {

@@ -12,9 +12,9 @@ export { MessageTimestamp, type MessageTimestampProps } from './footer/MessageTi
 export * from './footer/receipts';
 export { MessageHeader, type MessageHeaderProps } from './header/MessageHeader';
 export { MessagePinnedHeader, type MessagePinnedHeaderProps } from './header/MessagePinnedHeader';
-export { MessageReminderHeader } from './header/MessageReminderHeader';
+export { MessageReminderHeader, type MessageReminderHeaderProps } from './header/MessageReminderHeader';
 export { MessageSavedForLaterHeader } from './header/MessageSavedForLaterHeader';
-export { SentToChannelHeader } from './header/SentToChannelHeader';
+export { SentToChannelHeader, type SentToChannelHeaderProps } from './header/SentToChannelHeader';
 export { getPlayableVideoUrl } from './helpers/getPlayableVideoUrl';
 export { MessageAuthor, type MessageAuthorProps } from './item/MessageAuthor';
 export { MessageItemView, type MessageItemViewProps } from './item/MessageItemView';

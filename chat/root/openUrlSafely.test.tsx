@@ -9,6 +9,7 @@ test.each([
   ['https://example.com/a?b=100%', 'https://example.com/a?b=100%'],
   ['  example.com/a ', 'http://example.com/a'],
   ['example.com:8080/?next=https://other.org', 'http://example.com:8080/?next=https://other.org'],
+  ['sms:+4915112', 'sms:+4915112'],
   ['mailto:rose@example.com', 'mailto:rose@example.com'],
 ])('%s opens %s', async (address, opened) => {
   const { open } = spyOnOpening();

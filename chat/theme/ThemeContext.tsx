@@ -1,6 +1,7 @@
 import { type PropsWithChildren, useMemo } from 'react';
 import { useColorScheme } from 'react-native';
 import { createScopedContext, useRequiredContext, withDocumentation } from '../root/contexts/scopedContext';
+import { useAlike } from '../root/steadyInputs';
 import type { ChatTheme } from './defaultTheme';
 import { type MergeThemesOptions, mergeThemes } from './mergeThemes';
 
@@ -12,8 +13,9 @@ export interface ThemeProviderProps extends PropsWithChildren<Pick<MergeThemesOp
 }
 
 /** Provides the theme for the system's colour scheme. It inherits nothing from a provider above it. */
-export function ThemeProvider({ children, mergedStyle, style, theme }: ThemeProviderProps) {
+export function ThemeProvider({ children, mergedStyle, theme, ...props }: ThemeProviderProps) {
   const scheme = useColorScheme();
+  const style = useAlike(props.style);
   const value = useMemo(
     () => mergedStyle ?? mergeThemes({ scheme, style, theme }),
     [mergedStyle, scheme, style, theme],

@@ -11,7 +11,7 @@ import { NotificationList, type NotificationListProps } from './notifications/No
 
 export interface UiSlots {
   ChannelPreviewAvatar: ComponentType<ChannelAvatarProps>;
-  EmptyStateIndicator: ComponentType<EmptyStateIndicatorProps>;
+  EmptyStateIndicator: ComponentType<EmptyStateIndicatorProps> | null;
   ImageComponent: ComponentType<ImageProps>;
   LoadingErrorIndicator: ComponentType<LoadingErrorIndicatorProps>;
   MessageListLoadingIndicator: ComponentType<LoadingIndicatorProps>;

@@ -47,8 +47,8 @@ export interface ReactionQuery {
   filter?: { type?: string };
   limit?: number;
   next?: string;
-  /** The one order that the service knows. */
-  sort?: readonly { field: 'created_at'; direction: -1 }[];
+  /** The newest first by default. */
+  sort?: readonly { field: 'created_at'; direction: -1 | 1 }[];
 }
 
 const pageOrigin = () => globalThis.location?.origin ?? '';
@@ -256,11 +256,12 @@ export class DravelChat {
   /** Newest first; `next` goes back unchanged, and the last page has none. */
   async queryReactionsAndHydrate(
     { id }: Pick<Message, 'id'>,
-    { filter, limit = 25, next }: ReactionQuery = {},
+    { filter, limit = 25, next, sort }: ReactionQuery = {},
   ): Promise<{ reactions: Reaction[]; next?: string }> {
     const page = await this.api.request('queryReactions', {
       message_id: id,
       type: filter?.type,
+      oldest_first: sort?.[0]?.direction === 1 || undefined,
       limit,
       next,
     });

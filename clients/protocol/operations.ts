@@ -126,7 +126,7 @@ export interface Operations {
   deleteReaction: Operation<OnMessage<{ type: string }>>;
   /** Newest first. */
   queryReactions: Operation<
-    OnMessage<{ type?: string; limit: number; next?: string }>,
+    OnMessage<{ type?: string; oldest_first?: boolean; limit: number; next?: string }>,
     { reactions: ReactionRecord[]; next?: string }
   >;
 

@@ -9,6 +9,7 @@ import {
   type OwnCapability,
 } from '../../root/contexts/OwnCapabilitiesContext';
 import type { ThreadContextValue } from '../../root/contexts/ThreadContext';
+import { useAlike, useLastingHandlers } from '../../root/steadyInputs';
 import { useStateStore } from '../../root/useStateStore';
 
 /** Hands out the same record until a field of `telling` changes; by default every field tells. */
@@ -22,7 +23,23 @@ export function useSteadyRecord<Value extends object>(value: Value, telling: obj
 export const useCreateChannelContext = (value: ChannelContextValue) =>
   useSteadyRecord(value, { channel: value.channel, disabled: value.disabled });
 
-export const useCreateMessagesContext = (value: MessagesContextValue) => useSteadyRecord(value);
+/** Every bubble reads it, so a handler or a record that a screen writes inline must not make it new. */
+export function useCreateMessagesContext({
+  FlatList,
+  getMessageGroupStyle,
+  ...value
+}: MessagesContextValue): MessagesContextValue {
+  const pressableProps = useLastingHandlers(value.additionalPressableProps ?? {});
+  return useSteadyRecord({
+    ...useAlike({
+      ...useLastingHandlers(value),
+      additionalPressableProps: value.additionalPressableProps && pressableProps,
+    }),
+    // What is drawn depends on these two, so another one has to show.
+    FlatList,
+    getMessageGroupStyle,
+  });
+}
 
 export const useCreateThreadContext = ({
   allowThreadMessagesInChannel,

@@ -4,6 +4,7 @@ import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { Box } from '../../ui/box/Box';
 import { ContentBlock } from './ContentBlock';
 import { getContentPressProps } from './contentPressProps';
@@ -86,7 +87,7 @@ function useBubbleStyle(content: Content) {
 
 /** The bubble of a message, with its blocks one under the other. */
 export function MessageContent(props: MessageContentProps) {
-  const content = { ...useMessageContext(), ...props };
+  const content = withInputs(useMessageContext(), props);
   const settings = useMessagesContext();
   const { setNativeScrollability } = useMessageListItemContext();
   const { MessageContentBottomView, MessageContentTopView } = useComponentsContext();

@@ -48,7 +48,7 @@ export function QuotedReply({ content }: { content: MessageContextValue }) {
       style={styles.quote}
       testID="quoted-reply"
     >
-      <Reply mode="reply" styles={replyStyles} />
+      <Reply mode="reply" quotedMessage={quoted} styles={replyStyles} />
     </Pressable>
   );
 }

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import type { ChatChannel, ChatThread, Message } from '../../../clients/chat';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import type { MessageActionHandlers } from '../../root/contexts/MessageContext';
@@ -8,12 +8,11 @@ import { isErrorMessage } from '../helpers/messageTraits';
 import type { MessageOperations } from '../useMessageOperations';
 
 interface Inputs {
-  channel: ChatChannel;
   handlers: MessageActionHandlers;
   message: Message;
   onThreadSelect?: (thread: ChatThread) => void;
-  operations: MessageOperations;
-  settings: Pick<MessagesContextValue, 'handleReaction' | 'selectReaction'>;
+  settings: MessageOperations &
+    Pick<MessagesContextValue, 'handleReaction' | 'selectReaction'> & { channel: ChatChannel };
 }
 
 /** What the parts of a message ask of its controller, apart from presses. */
@@ -23,29 +22,24 @@ export function useMessageCommands(inputs: Inputs) {
 
   const [{ handleAction, onOpenThread, toggleReaction }] = useState(() => ({
     async handleAction(name: string, value: string) {
-      const { channel, message, operations } = getInputs();
+      const { message, settings } = getInputs();
       if (!message.id) return;
-      const answer = await channel.sendAction(message.id, { [name]: value });
-      if (answer.message) operations.updateMessage(answer.message);
-      else await operations.removeMessage({ id: message.id, parent_id: message.parent_id });
+      const answer = await settings.channel.sendAction(message.id, { [name]: value });
+      if (answer.message) settings.updateMessage(answer.message);
+      else await settings.removeMessage({ id: message.id, parent_id: message.parent_id });
     },
     onOpenThread() {
-      const { channel, client, message, onThreadSelect } = getInputs();
-      onThreadSelect?.(client.threads.ensure({ channel, parentMessage: message }));
+      const { client, message, onThreadSelect, settings } = getInputs();
+      onThreadSelect?.(client.threads.ensure({ channel: settings.channel, parentMessage: message }));
     },
     async toggleReaction(type: string) {
       const { handlers, message, settings } = getInputs();
+      if (settings.selectReaction) return settings.selectReaction(message)(type);
       settings.handleReaction?.(message, type);
       await handlers.handleToggleReaction(type);
     },
   }));
 
-  const { message } = inputs;
-  const { selectReaction } = inputs.settings;
-  const handleReaction = useMemo(() => {
-    if (isErrorMessage(message)) return undefined;
-    return selectReaction ? selectReaction(message) : toggleReaction;
-  }, [message, selectReaction, toggleReaction]);
-
+  const handleReaction = isErrorMessage(inputs.message) ? undefined : toggleReaction;
   return { handleAction, handleReaction, onOpenThread };
 }

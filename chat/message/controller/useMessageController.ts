@@ -1,19 +1,23 @@
 import { useCallback, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import { type Message, MessageStatusTypes } from '../../../clients/chat';
+import { type ChatChannel, type Message, MessageStatusTypes } from '../../../clients/chat';
 import type { MessageGroupStyle } from '../../channel/list/groupStyles';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useKeyboardContext } from '../../root/contexts/KeyboardContext';
-import { useMessageComposerAPIContext } from '../../root/contexts/MessageComposerContext';
+import {
+  type MessageComposerAPIContextValue,
+  useMessageComposerAPIContext,
+} from '../../root/contexts/MessageComposerContext';
 import type { Alignment, MessageContextValue } from '../../root/contexts/MessageContext';
 import { DEFAULT_MESSAGE_OVERLAY_TARGET_ID } from '../../root/contexts/MessageOverlayContexts';
 import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { closeOverlay } from '../../root/overlay/overlayStore';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useCreateMessageActionHandlers } from '../actions/useCreateMessageActionHandlers';
 import { useCreateMessageContext } from '../useCreateMessageContext';
-import { useMessageOperations } from '../useMessageOperations';
+import { type MessageOperations, useMessageOperations } from '../useMessageOperations';
 import { useProcessReactions } from '../useProcessReactions';
 import { createPressRouting, type PressScene } from './pressRouting';
 import { useMessageCommands } from './useMessageCommands';
@@ -21,22 +25,15 @@ import { useMessageContent } from './useMessageContent';
 import { useCloseOnDeletion, useMessageOverlay } from './useMessageOverlay';
 import { useShownMessage } from './useShownMessage';
 
-/** Settings of the channel screen that a single message can be given otherwise. */
+/** What a message reads from the channel screen, and a single one can be given otherwise. */
 type Overrides = Partial<
-  Pick<
-    MessagesContextValue,
-    | 'dismissKeyboardOnMessageTouch'
-    | 'forceAlignMessages'
-    | 'handleReaction'
-    | 'handleThreadReply'
-    | 'isAttachmentEqual'
-    | 'messageContentOrder'
-    | 'messageOverlayTargetId'
-    | 'onLongPressMessage'
-    | 'onPressInMessage'
-    | 'onPressMessage'
-    | 'selectReaction'
-  >
+  MessagesContextValue &
+    MessageOperations &
+    Pick<MessageComposerAPIContextValue, 'setEditingState' | 'setQuotedMessage'> & {
+      channel: ChatChannel;
+      /** Takes the place of the whole messages context; single fields win over it. */
+      messagesContext: MessagesContextValue;
+    }
 >;
 
 export interface MessageProps
@@ -85,14 +82,22 @@ function usePressRouting(scene: Omit<PressScene, 'dismissKeyboard'>) {
   return scene.settings.onPressInMessage ? routing : { ...routing, onPressIn: null };
 }
 
+function useSettings(props: MessageProps) {
+  const messagesContext = useMessagesContext();
+  const context = {
+    ...(props.messagesContext ?? messagesContext),
+    ...useMessageOperations(),
+    ...useMessageComposerAPIContext(),
+    channel: useChannelContext().channel,
+  };
+  return withInputs(context, props);
+}
+
 /** Everything that one message knows and does. Nothing here measures or listens until the message is pressed. */
 export function useMessageController(props: MessageProps) {
   const { enableLongPress = true, groupStyles = DEFAULT_GROUP_STYLES, onThreadSelect } = props;
-  const settings = { ...useMessagesContext(), ...props };
+  const settings = useSettings(props);
   const { client } = useChatContext();
-  const { channel } = useChannelContext();
-  const { setEditingState, setQuotedMessage } = useMessageComposerAPIContext();
-  const operations = useMessageOperations();
   const dialogs = useDialogs();
 
   const targetId = settings.messageOverlayTargetId ?? DEFAULT_MESSAGE_OVERLAY_TARGET_ID;
@@ -104,15 +109,8 @@ export function useMessageController(props: MessageProps) {
   const { existingReactions, hasReactions } = useProcessReactions(message);
 
   // Actions work on the newest record, also while an older one is shown.
-  const handlers = useCreateMessageActionHandlers({
-    ...operations,
-    channel,
-    client,
-    message: props.message,
-    setEditingState,
-    setQuotedMessage,
-  });
-  const commands = useMessageCommands({ channel, handlers, message, onThreadSelect, operations, settings });
+  const handlers = useCreateMessageActionHandlers({ ...settings, client });
+  const commands = useMessageCommands({ handlers, message, onThreadSelect, settings });
   const presses = usePressRouting({
     canLongPress: enableLongPress && !content.hasAttachmentActions,
     handlers,
@@ -129,7 +127,7 @@ export function useMessageController(props: MessageProps) {
     ...presses,
     actionsEnabled: message.type === 'regular' && message.status === MessageStatusTypes.RECEIVED,
     alignment: getAlignment(settings.forceAlignMessages, isMyMessage),
-    channel,
+    channel: settings.channel,
     contextMenuAnchorRef: overlay.views.anchorRef,
     dismissOverlay: closeOverlay,
     goToMessage: props.goToMessage,
@@ -147,7 +145,7 @@ export function useMessageController(props: MessageProps) {
     preventPress: overlayActive || props.preventPress,
     reactions: existingReactions,
     registerMessageOverlayTarget: overlay.views.register,
-    setQuotedMessage,
+    setQuotedMessage: settings.setQuotedMessage,
     showAvatar: props.showAvatar,
     showMessageOverlay: overlay.show,
     showMessageStatus: props.showMessageStatus ?? isMyMessage,
@@ -155,5 +153,5 @@ export function useMessageController(props: MessageProps) {
     unregisterMessageOverlayTarget: overlay.views.unregister,
   });
 
-  return { context, dialogs, overlay };
+  return { context, dialogs, overlay, settings };
 }

@@ -2,24 +2,35 @@ import { StyleSheet, View } from 'react-native';
 import type { Reminder } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useMessageReminder } from '../../root/stateHooks/useMessageReminder';
 import { useStateStore } from '../../root/useStateStore';
 
-export type MessageHeaderProps = Partial<Pick<MessageContextValue, 'alignment' | 'message'>>;
+export interface MessageHeaderProps extends Partial<Pick<MessageContextValue, 'alignment' | 'message'>> {
+  reminder?: Reminder;
+  shouldShowPinnedHeader?: boolean;
+  shouldShowSentToChannelHeader?: boolean;
+}
 
 /** The rows above a bubble: its reminder, who pinned it, and the thread that it also stands in. */
 export function MessageHeader(props: MessageHeaderProps) {
-  const context = useMessageContext();
-  const { alignment = context.alignment, message = context.message } = props;
+  const { alignment, message } = withInputs(useMessageContext(), props);
   const { MessagePinnedHeader, SentToChannelHeader } = useComponentsContext();
-  const reminder = useMessageReminder(message.id);
-  if (!reminder && !message.pinned && !message.show_in_channel) return null;
+  const { reminder, shouldShowPinnedHeader, shouldShowSentToChannelHeader } = withInputs(
+    {
+      reminder: useMessageReminder(message.id),
+      shouldShowPinnedHeader: message.pinned,
+      shouldShowSentToChannelHeader: message.show_in_channel,
+    },
+    props,
+  );
+  if (!reminder && !shouldShowPinnedHeader && !shouldShowSentToChannelHeader) return null;
 
   return (
     <View style={styles[alignment]}>
       {reminder && <MessageReminderHeaderSwitch reminder={reminder} />}
-      {message.pinned && <MessagePinnedHeader message={message} />}
-      {message.show_in_channel && <SentToChannelHeader />}
+      {shouldShowPinnedHeader && <MessagePinnedHeader message={message} />}
+      {shouldShowSentToChannelHeader && <SentToChannelHeader />}
     </View>
   );
 }

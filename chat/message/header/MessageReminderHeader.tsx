@@ -8,18 +8,25 @@ import { finePrint, strongFinePrint } from '../../ui/textStyles';
 import { META_ICON_SIZE, metaLine } from '../metaLine';
 import { createLiftableStyles } from '../overlayStyles';
 
-export function MessageReminderHeader() {
+export interface MessageReminderHeaderProps {
+  /** With false the reminder is overdue. */
+  isReminderTimeLeft?: boolean;
+  timeLeftMs?: number;
+}
+
+export function MessageReminderHeader(props: MessageReminderHeaderProps) {
   const styles = useStyles();
   const { icons } = useComponentsContext();
   const { t } = useTranslationContext();
   const reminder = useMessageReminder(useMessageContext().message.id);
-  const timeLeftMs = useStateStore(reminder?.state, (state) => state.timeLeftMs) ?? 0;
+  const known = useStateStore(reminder?.state, (state) => state.timeLeftMs) ?? 0;
+  const { timeLeftMs = known, isReminderTimeLeft = timeLeftMs > 0 } = props;
 
   return (
     <View aria-label="Message Reminder Header" style={styles.container}>
       <icons.Bell size={META_ICON_SIZE} stroke={styles.time.color} />
       <Text style={styles.label}>
-        {timeLeftMs > 0
+        {isReminderTimeLeft
           ? t('message.reminderSet.text', 'Reminder set')
           : t('message.reminderOverdue.text', 'Reminder overdue')}
       </Text>

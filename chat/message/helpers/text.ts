@@ -23,7 +23,8 @@ export interface FoundLink {
 let linkify: LinkifyIt | undefined;
 
 export function parseLinksFromText(text: string): FoundLink[] {
-  linkify ??= new LinkifyIt({ fuzzyLink: true, fuzzyEmail: true });
+  // Neither a browser nor a phone opens an ftp address any more, so it must not look like a link.
+  linkify ??= new LinkifyIt({ fuzzyLink: true, fuzzyEmail: true }).add('ftp:', null);
   return (linkify.match(text) ?? []).map(({ index, raw, url }) => ({ index, raw, url }));
 }
 

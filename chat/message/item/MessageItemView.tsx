@@ -3,7 +3,8 @@ import { Pressable } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
-import { useThreadContext } from '../../root/contexts/ThreadContext';
+import { type ThreadContextValue, useThreadContext } from '../../root/contexts/ThreadContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { convertTimestampToDate } from '../../root/i18n/dates';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
@@ -22,7 +23,8 @@ type Settings = Pick<
   | 'messageSwipeToReplyHitSlop'
   | 'reactionListPosition'
   | 'reactionListType'
->;
+> &
+  Pick<ThreadContextValue, 'thread'>;
 
 /** Each replaces the field of its name in the contexts. */
 export type MessageItemViewProps = Partial<MessageContextValue & Settings>;
@@ -80,7 +82,7 @@ function Bubble({ item, settings }: PartProps) {
 function ContentColumn({ date, item, settings }: PartProps & { date: Date }) {
   const { MessageFooter, MessageHeader, MessageReplies, ReactionListBottom } = useComponentsContext();
   const { hasThreadReplies, isMessageErrorType } = useMessageData(item);
-  const { thread } = useThreadContext();
+  const { thread } = withInputs(useThreadContext(), { thread: settings.thread });
   const styles = useStyles();
   const style = [
     styles.column,
@@ -107,8 +109,8 @@ function ContentColumn({ date, item, settings }: PartProps & { date: Date }) {
 
 /** Lays out one message: its author, header rows, reactions, bubble, replies link and footer. */
 export function MessageItemView(props: MessageItemViewProps) {
-  const item = { ...useMessageContext(), ...props };
-  const settings = { ...useMessagesContext(), ...props };
+  const item = withInputs(useMessageContext(), props);
+  const settings = withInputs(useMessagesContext(), props);
   const { MessageAuthor, MessageDeleted, MessageSpacer } = useComponentsContext();
   const styles = useStyles();
   const { alignment, channel, groupStyles, message } = item;

@@ -4,6 +4,7 @@ import { CODE_SPAN } from './syntax';
 const MAX_LINK_LABEL = 200;
 const CODE = new RegExp(`(${CODE_SPAN})`);
 const WRITTEN_LINK = /(\[[^[\]\n]+\]\((?:[^\s()]|\([^\s()]*\))+\))/;
+const PHONE_ADDRESS = /^(?:tel|sms):\+?[\d(]/i;
 /** Linkifying costs more than everything else, and most stretches can't hold an address. */
 export const MAY_HOLD_ADDRESS = /\.[^\s.]|\/\/|@/;
 
@@ -44,7 +45,8 @@ function keepWrittenLink(written: string) {
   const label = written.slice(1, middle);
   const target = written.slice(middle + 2, -1);
   const [link] = parseLinksFromText(target);
-  return link?.raw === target && label.trim() ? toLink(label, link.url) : linkAddresses(written);
+  const url = PHONE_ADDRESS.test(target) ? target : link?.raw === target && link.url;
+  return url && label.trim() ? toLink(label, url) : linkAddresses(written);
 }
 
 const prepareProse = (text: string) =>

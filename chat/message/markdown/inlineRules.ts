@@ -15,6 +15,9 @@ const MAY_PRECEDE = /^$|\uFE0F|[\s("'“‘„«¿¡\uDC00-\uDFFF]/;
 const MAY_FOLLOW = /^$|[\s.,;:!?)\\”’“»…\uD800-\uDBFF]/;
 const WORD_OR_PICTURE = /[^\s!-/:-@[-`{-~]/;
 
+/** An address that is its own label has no blanks, and its signs are no marks. */
+const WORDED_LABEL = /^[*_~]|\s/;
+
 const inline = (pattern: RegExp) => (source: string, state: ParseState) =>
   state.inline ? pattern.exec(source) : null;
 
@@ -50,6 +53,16 @@ const marked = (order: number, ...kinds: string[]): ParseRule => ({
   },
 });
 
+/** A picture would be fetched from another person's address, and a reference would hide its definition. */
+const switchedOff = (name: 'image' | 'reflink'): ParseRule => ({
+  order: defaultRules[name].order,
+  match: () => null,
+  parse: ([whole, label = whole, target]) => ({
+    content: [textNode(unescapeText(label))],
+    target: unescapeText(target),
+  }),
+});
+
 export const inlineRules: Record<string, ParseRule> = {
   escape: {
     order: defaultRules.escape.order,
@@ -59,11 +72,13 @@ export const inlineRules: Record<string, ParseRule> = {
   link: {
     order: defaultRules.link.order,
     match: inline(new RegExp(`^${LINK}`)),
-    parse: ([, label, target]) => ({
-      content: [textNode(unescapeText(label))],
+    parse: ([, label = '', target], parse, state) => ({
+      content: WORDED_LABEL.test(label) ? parseInline(parse, label, state) : [textNode(unescapeText(label))],
       target: unescapeText(target),
     }),
   },
+  image: switchedOff('image'),
+  reflink: switchedOff('reflink'),
   em: marked(defaultRules.em.order, '*', '_'),
   strong: marked(defaultRules.strong.order, '**', '***'),
   u: marked(defaultRules.u.order, '__'),

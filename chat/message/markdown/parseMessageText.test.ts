@@ -54,6 +54,10 @@ test.each([
   ['https://a.com/x_(y)?z=[1]', 'p(link<https://a.com/x_(y)?z=[1]>(https://a.com/x_(y)?z=[1]))'],
   ['![a.org](https://b.com)', 'p(!link<https://b.com>(a.org))'],
   ['[1]: https://a.com', 'p([1]: link<https://a.com>(https://a.com))'],
+  ['[**bold** "one"](https://a.com)', 'p(link<https://a.com>(strong(bold) "one"))'],
+  ['[call](tel:+4930123) [write](sms:0151)', 'p(link<tel:+4930123>(call) link<sms:0151>(write))'],
+  ['[call](tel:0151)', 'p(link<tel:0151>(call))'],
+  ['ftp://a.com/x [b](ftp://a.com) [c](tel:me)', 'p(ftp://a.com/x [b](ftp://a.com) [c](tel:me))'],
   ['rose@example.com', 'p(link<mailto:rose@example.com>(rose@example.com))'],
   ["@Ann-Marie@Anna @O'Neil's @ann", "p(mentions(@Ann-Marie)mentions(@Ann)a mentions(@O'Neil)'s @ann)"],
   ['**hi @*Star* [x]**', 'p(strong(hi mentions(@*Star* [x])))'],
@@ -154,4 +158,12 @@ test.each(HOSTILE_PIECES)('%j repeated to the longest message stays quick, shall
 
 test('a text is parsed once', () => {
   expect(parseMessageText('**again**')).toBe(parseMessageText('**again**'));
+});
+
+test('the image and reference rules are off, and an app may draw or switch them on', () => {
+  const text = '![cat](https://a.com/c.png) [x][1]';
+  const drawnOnly = { image: { output: () => null }, reflink: { output: () => null } };
+  expect(outline(parseMessageText(text, [], drawnOnly))).toBe('p(!link<https://a.com/c.png>(cat) [x][1])');
+  const image = { match: (source: string) => /^!\[(.*?)\]\((.*?)\)/.exec(source) };
+  expect(outline(parseMessageText(text, [], { image }))).toBe('p(image<https://a.com/c.png>(cat) [x][1])');
 });

@@ -8,7 +8,7 @@ import type { MarkdownNode, MarkdownRules, MentionForm, ParseState } from './typ
 /** About one view for each point: more than anyone types, and few enough to mount within a fling. */
 const BUDGET = 300;
 const REMEMBERED_TEXTS = 1000;
-const MAY_HOLD_MARKUP = /[*_~`|\t\r\f\uFFFC]|\n\s|^\s*(?:[#>-]|\d+\.)/;
+const MAY_HOLD_MARKUP = /[*_~`|\t\r\f\uFFFC]|\]\(|\n\s|^\s*(?:[#>-]|\d+\.)/;
 
 // The library's own patterns drop text and take exponential time on some of it, so only its engine and order are used.
 const KIT_RULES: MarkdownRules = { ...blockRules, ...inlineRules };

@@ -1,6 +1,7 @@
 import { Fragment } from 'react';
 import { type StyleProp, Text, type ViewStyle } from 'react-native';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useTheme } from '../../theme/ThemeContext';
 import { ReactionIcon, useCountStyles, YouReacted } from './pillContent';
 import { ReactionListItemWrapper } from './ReactionListItemWrapper';
@@ -59,6 +60,6 @@ export function ReactionListClusteredWithContext(props: ReactionListClusteredPro
 
 /** One pill with the first few reaction types and the total. */
 export function ReactionListClustered(props: ReactionListClusteredProps) {
-  const { presses, ...list } = useReactionList(props);
-  return <ReactionListClusteredWithContext {...props} {...list} {...presses} />;
+  const { presses, ...list } = useReactionList({});
+  return <ReactionListClusteredWithContext {...withInputs({ ...list, ...presses }, props)} />;
 }

@@ -2,7 +2,8 @@ import { Pressable, Text, View } from 'react-native';
 import { isRightToLeft } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
-import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { withInputs } from '../../root/contexts/withInputs';
+import { type TranslationContextValue, useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { strongFinePrint } from '../../ui/textStyles';
@@ -19,7 +20,8 @@ export type MessageRepliesProps = Partial<
     | 'onPress'
     | 'onPressIn'
     | 'preventPress'
-  >
+  > &
+    Pick<TranslationContextValue, 't'>
 >;
 
 const emitter = 'messageReplies';
@@ -28,11 +30,9 @@ const emitter = 'messageReplies';
 export function MessageReplies(props: MessageRepliesProps) {
   const styles = useStyles();
   const { MessageRepliesAvatars } = useComponentsContext();
-  const { t } = useTranslationContext();
-  const { alignment, isMyMessage, message, onLongPress, onOpenThread, onPress, onPressIn, preventPress } = {
-    ...useMessageContext(),
-    ...props,
-  };
+  const { t } = withInputs(useTranslationContext(), props);
+  const { alignment, isMyMessage, message, onLongPress, onOpenThread, onPress, onPressIn, preventPress } =
+    withInputs(useMessageContext(), props);
   const replyCount = message.reply_count;
   if (!replyCount) return null;
 

@@ -4,6 +4,7 @@ import type { Message } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
 import { useMessagesContext } from '../../root/contexts/MessagesContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useTranslatedMessage } from '../../root/i18n/translatedMessage';
 import { createStyles } from '../../theme/createStyles';
 import type { ChatTheme } from '../../theme/defaultTheme';
@@ -15,6 +16,8 @@ import { type RenderTextParams, renderText } from './renderText';
 interface TextInputs extends Omit<RenderTextParams, 'onLink' | 'semantics'> {
   hasInteractiveAccessibilityContent: boolean;
   message: Message;
+  /** The text stands in the long-press overlay; only an app's own `MessageText` can make use of that. */
+  messageOverlay?: boolean;
   styles?: { textContainer?: StyleProp<ViewStyle> };
 }
 
@@ -38,7 +41,7 @@ function useTextInputs(props: MessageTextContainerProps): TextInputs {
     preventPress,
   } = useMessageContext();
   const { markdownRules, messageTextNumberOfLines } = useMessagesContext();
-  return {
+  const context = {
     hasInteractiveAccessibilityContent,
     isMyMessage,
     markdownRules,
@@ -48,8 +51,8 @@ function useTextInputs(props: MessageTextContainerProps): TextInputs {
     onlyEmojis,
     onPress,
     preventPress,
-    ...props,
   };
+  return withInputs(context, props);
 }
 
 /** For most messages this is the theme's own record, so that they share one style table. */

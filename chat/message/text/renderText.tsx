@@ -62,8 +62,9 @@ function getMessageOutputs(
         {output(content, { ...state, withinLink: true })}
       </Text>
     ),
-    mentions: ({ content }, _, { styles }) => {
+    mentions: ({ content }, _, { styles, withinLink }) => {
       const words = getWords(content);
+      if (withinLink) return words;
       const mentionedEntity = entities.find((entity) => getMentionName(entity) === words.slice(1));
       const user = mentionedEntity?.mentionType === 'user' ? mentionedEntity : undefined;
       return (

@@ -1,7 +1,8 @@
-import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import type { Message, Reaction } from '../../../clients/chat';
+import { exits } from '../../composer/exits';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
@@ -17,6 +18,10 @@ import { CoveredNotice } from './CoveredNotice';
 import type { ReactionRow } from './MessageUserReactionsAvatar';
 import { ReactionSelector } from './ReactionSelector';
 import { useFetchReactions } from './useFetchReactions';
+
+const FADE_MS = 200;
+const FADING = { opacity: 1, transitionDuration: FADE_MS, transitionProperty: 'opacity' } as const;
+const LEAVING = { ...StyleSheet.absoluteFill, opacity: 0, pointerEvents: 'none' } as const;
 
 export interface MessageUserReactionsProps {
   message: Message;
@@ -108,7 +113,7 @@ function MoreReactions() {
     close();
   };
   return (
-    <Animated.View style={[styles.fill, animations.fadeIn]}>
+    <Animated.View exiting={exits.fade} style={[styles.fill, animations.fadeIn]}>
       <EmojiPickerList onSelectReaction={choose} renderFullInitially={false} />
     </Animated.View>
   );
@@ -118,9 +123,21 @@ function MoreReactions() {
 export function MessageUserReactions(props: MessageUserReactionsProps) {
   const styles = useStyles();
   const [showsGrid, setShowsGrid] = useState(false);
+  const [showsPeople, setShowsPeople] = useState(true);
+  useEffect(() => {
+    if (!showsGrid) return;
+    const timer = setTimeout(() => setShowsPeople(false), FADE_MS);
+    return () => clearTimeout(timer);
+  }, [showsGrid]);
+
   return (
     <View aria-label="User Reactions on long press message" style={styles.container}>
-      {showsGrid ? <MoreReactions /> : <People {...props} onMore={() => setShowsGrid(true)} />}
+      {showsPeople && (
+        <Animated.View style={[styles.fill, FADING, showsGrid && LEAVING]}>
+          <People {...props} onMore={() => setShowsGrid(true)} />
+        </Animated.View>
+      )}
+      {showsGrid && <MoreReactions />}
       <CoveredNotice />
     </View>
   );
@@ -128,7 +145,7 @@ export function MessageUserReactions(props: MessageUserReactionsProps) {
 
 const animations = css.create({
   fadeIn: {
-    animationDuration: 200,
+    animationDuration: FADE_MS,
     animationName: css.keyframes({ from: { opacity: 0 }, to: { opacity: 1 } }),
   },
 });

@@ -4,6 +4,7 @@ import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
+import { useAlike } from '../../root/steadyInputs';
 import { useStableCallback } from '../../root/useStableCallback';
 import {
   appendReactions,
@@ -12,7 +13,9 @@ import {
   upsertReactionInList,
 } from './reactionListRules';
 
-const NEWEST_FIRST = [{ direction: -1, field: 'created_at' }] as const;
+type Sort = readonly { direction: -1 | 1; field: 'created_at' }[];
+
+const NEWEST_FIRST: Sort = [{ direction: -1, field: 'created_at' }];
 const RULES = [
   ['reaction.new', upsertReactionInList],
   ['reaction.updated', reconcileUpdatedReactionInList],
@@ -24,6 +27,8 @@ export interface FetchReactionsOptions {
   message?: Message;
   /** Fetches only this type. */
   reactionType?: string;
+  /** The order of the pages; the newest first by default. */
+  sort?: Sort;
 }
 
 interface Query extends Omit<FetchReactionsOptions, 'message'> {
@@ -36,7 +41,7 @@ interface Listener {
 }
 
 /** Fetches the first page and follows the events. After `stop` the listener hears nothing more. */
-function followReactions(client: DravelChat, { id, limit, reactionType }: Query, listener: Listener) {
+function followReactions(client: DravelChat, { id, limit, reactionType, sort }: Query, listener: Listener) {
   const filter = reactionType === undefined ? undefined : { type: reactionType };
   let reactions: Reaction[] = [];
   let cursor: string | undefined;
@@ -48,10 +53,7 @@ function followReactions(client: DravelChat, { id, limit, reactionType }: Query,
   async function fetchPage() {
     missed = [];
     try {
-      const page = await client.queryReactionsAndHydrate(
-        { id },
-        { filter, limit, next: cursor, sort: NEWEST_FIRST },
-      );
+      const page = await client.queryReactionsAndHydrate({ id }, { filter, limit, next: cursor, sort });
       cursor = page.next;
       hasFirstPage = true;
       reactions = missed.reduce((list, change) => change(list), appendReactions(reactions, page.reactions));
@@ -104,7 +106,8 @@ function useReportFailure(message?: Message) {
 const NONE: Reaction[] = [];
 
 /** The reactions to a message, newest first, page by page and kept live. */
-export function useFetchReactions({ limit = 25, message, reactionType }: FetchReactionsOptions) {
+export function useFetchReactions({ limit = 25, message, reactionType, ...options }: FetchReactionsOptions) {
+  const sort = useAlike(options.sort ?? NEWEST_FIRST);
   const { client } = useChatContext();
   const onFailure = useReportFailure(message);
   const [reactions, setReactions] = useState<Reaction[]>();
@@ -118,7 +121,7 @@ export function useFetchReactions({ limit = 25, message, reactionType }: FetchRe
       query.current?.stop();
       query.current = followReactions(
         client,
-        { id, limit, reactionType },
+        { id, limit, reactionType, sort },
         { onChange: setReactions, onFailure },
       );
     };
@@ -129,7 +132,7 @@ export function useFetchReactions({ limit = 25, message, reactionType }: FetchRe
       recovery.unsubscribe();
       query.current?.stop();
     };
-  }, [client, id, limit, onFailure, reactionType]);
+  }, [client, id, limit, onFailure, reactionType, sort]);
 
   const loadNextPage = useStableCallback(async () => query.current?.loadNextPage());
   return { loading: !reactions, loadNextPage, reactions: reactions ?? NONE };

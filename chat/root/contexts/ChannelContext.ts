@@ -13,6 +13,8 @@ export interface ChannelContextValue {
   hasPendingInitialTargetLoad?: () => boolean;
   hideDateSeparators: boolean;
   hideStickyDateHeader: boolean;
+  /** With false the screen does not load the channel itself. */
+  initializeOnMount?: boolean;
   /** Messages further apart than this many milliseconds are not grouped. */
   maxTimeBetweenGroupedMessages?: number;
 }

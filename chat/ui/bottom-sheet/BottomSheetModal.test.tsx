@@ -7,6 +7,7 @@ import { type BottomSheetContextValue, useBottomSheetContext } from '../../root/
 import { render } from '../../testing';
 import { BottomSheetModal, type BottomSheetModalProps } from './BottomSheetModal';
 import { DravelBottomSheetModalFlatList } from './DravelBottomSheetModalFlatList';
+import { AFTER_CLOSE_MS } from './useBottomSheet';
 
 const panel = page.getByTestId('bottom-sheet');
 const panelTop = () => panel.element().getBoundingClientRect().top;
@@ -157,4 +158,40 @@ test('in a wide window the panel stands in the middle, no wider than a column', 
   await page.viewport(1040, innerHeight);
   renderSheet(null);
   await expect.poll(() => panel.element().getBoundingClientRect()).toMatchObject({ width: 640, x: 200 });
+});
+
+test.each([
+  ['the wheel', () => list().dispatchEvent(new WheelEvent('wheel', { deltaY: 100 }))],
+  ['the focus', () => page.getByText('Row 8').element().parentElement?.focus()],
+])('%s raises the sheet when it goes for rows below the edge', async (_name, reach) => {
+  renderSheet(<LongList onPress={() => {}} />);
+  await shownHeight().toBe(422);
+  reach();
+  await shownHeight().toBe(788);
+  await expect.element(page.getByTestId('list')).toHaveStyle('overflow-y: auto');
+});
+
+test('a sheet that has gone does not report the end of its slide, which would shut the next one', async () => {
+  const onClose = vi.fn();
+  const afterClose = vi.fn();
+  function Closing() {
+    const { close } = useBottomSheetContext();
+    return <Text onPress={() => close(afterClose)}>Done</Text>;
+  }
+  const sheet = (key: number) => (
+    <BottomSheetModal key={key} onClose={onClose} visible>
+      <Closing />
+    </BottomSheetModal>
+  );
+  const { rerender } = render(sheet(1), { insets });
+  await shownHeight().toBe(422);
+  const wait = window.setTimeout;
+  const timers = vi.spyOn(window, 'setTimeout').mockImplementation(((work: () => void, delay?: number) => {
+    if (delay === AFTER_CLOSE_MS) queueMicrotask(() => rerender(sheet(2)));
+    return wait(work, delay);
+  }) as typeof setTimeout);
+  onTestFinished(() => timers.mockRestore());
+  (page.getByText('Done').element() as HTMLElement).click();
+  await vi.waitUntil(() => afterClose.mock.calls.length > 0, { interval: 30, timeout: 5000 });
+  expect(onClose).not.toHaveBeenCalled();
 });

@@ -1,11 +1,11 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import type { FlatListProps } from 'react-native';
 import type { FlatList } from 'react-native-gesture-handler';
 import { useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
 import { useStableCallback } from '../../root/useStableCallback';
-import { SheetList, setListScrolling } from './sheetList';
+import { onReachBelowEdge, SheetList, setListScrolling } from './sheetList';
 
 /** A list inside a sheet. Unless `scrollEnabled` is given it scrolls only at the sheet's top snap point. */
 export function DravelBottomSheetModalFlatList<Item>({ scrollEnabled, ...props }: FlatListProps<Item>) {
@@ -21,6 +21,10 @@ export function DravelBottomSheetModalFlatList<Item>({ scrollEnabled, ...props }
       if (on !== null && on !== wasOn) scheduleOnRN(setScrolling, on);
     },
   );
+
+  useEffect(() => {
+    if (list.current) return onReachBelowEdge(list.current, () => currentSnapIndex.set(topSnapIndex.get()));
+  }, [currentSnapIndex, topSnapIndex]);
 
   return <SheetList {...props} ref={list} scrollEnabled={scrollEnabled ?? false} />;
 }

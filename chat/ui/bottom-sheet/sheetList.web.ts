@@ -16,3 +16,20 @@ export function setListScrolling(list: Pick<FlatList, 'getScrollableNode'>, on: 
   node.onscroll = shareTouches;
   shareTouches();
 }
+
+const endsBelowEdge = (element: Element | null) =>
+  element !== null && element.getBoundingClientRect().bottom > window.innerHeight + 1;
+
+/** Calls `listener` when the wheel or the focus goes for rows below the window's edge. Returns its undo. */
+export function onReachBelowEdge(list: Pick<FlatList, 'getScrollableNode'>, listener: () => void) {
+  const node: HTMLElement = list.getScrollableNode();
+  const listening = new AbortController();
+  const options = { passive: true, signal: listening.signal };
+  node.addEventListener(
+    'wheel',
+    ({ deltaY }) => deltaY > 0 && endsBelowEdge(node.firstElementChild) && listener(),
+    options,
+  );
+  node.addEventListener('focusin', () => endsBelowEdge(document.activeElement) && listener(), options);
+  return () => listening.abort();
+}

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStableCallback } from '../../root/useStableCallback';
@@ -27,7 +27,17 @@ export function useBottomSheet({ enableDynamicSizing = false, height, lazy, onCl
 
   const [hasContent, setHasContent] = useState(!lazy || enableDynamicSizing);
   const showContent = useStableCallback(() => setHasContent(true));
-  const requestClose = useStableCallback(() => onClose());
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  // A slide can end after its sheet has gone, and `onClose` would then shut the next one.
+  const requestClose = useStableCallback(() => {
+    if (isShown.current) onClose();
+  });
   const sheet = useSheetMotion(
     { enableDynamicSizing, height: height ?? windowHeight / 2, maxHeight },
     showContent,

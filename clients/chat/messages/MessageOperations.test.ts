@@ -139,6 +139,21 @@ test('a reaction shows at once, changes nothing else, and goes back when it fail
   expect(now()).toEqual(loved);
 });
 
+test('reactions are paged from the newest, or from the oldest', async () => {
+  const { anna, annas } = await family().pair();
+  const message = await say(annas, 'one');
+  for (const type of ['like', 'love', 'haha'])
+    await annas.messageOperations.addReaction({ messageId: message.id, reaction: { type } });
+  async function typesIn(direction: -1 | 1) {
+    const query = { limit: 2, sort: [{ direction, field: 'created_at' as const }] };
+    const first = await anna.client.queryReactionsAndHydrate(message, query);
+    const second = await anna.client.queryReactionsAndHydrate(message, { ...query, next: first.next });
+    return [...first.reactions, ...second.reactions].map(({ type }) => type);
+  }
+  expect(await typesIn(1)).toEqual(['like', 'love', 'haha']);
+  expect(await typesIn(-1)).toEqual(['haha', 'love', 'like']);
+});
+
 test('edits and deletions reach the other side and the quotes; a refused edit is taken back', async () => {
   const { annas, bens } = await family().pair();
   const first = await say(annas, 'frist');

@@ -182,9 +182,10 @@ export const answers: Answers = {
     world.react(message_id, ME.id, type);
   },
   deleteReaction: (world, { message_id, type }) => world.react(message_id, ME.id, type, false),
-  queryReactions(world, { message_id, type, ...page }) {
+  queryReactions(world, { message_id, oldest_first, type, ...page }) {
     const { reactions = [] } = world.message(message_id);
-    const { items, next } = paged(reactions.filter((each) => !type || each.type === type).reverse(), page);
+    const wanted = reactions.filter((each) => !type || each.type === type);
+    const { items, next } = paged(oldest_first ? wanted : wanted.reverse(), page);
     return { reactions: items, next };
   },
 

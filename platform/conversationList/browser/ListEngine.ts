@@ -16,6 +16,7 @@ const heightOf = (element: Element) => Number.parseFloat(getComputedStyle(elemen
 
 const isInUse = (row: HTMLElement) =>
   row.contains(document.activeElement) ||
+  row.querySelector('[data-keeps-row]') !== null ||
   [...row.querySelectorAll<HTMLMediaElement>('audio, video')].some((media) => !media.paused);
 
 /**

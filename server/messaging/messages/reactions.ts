@@ -71,11 +71,16 @@ export const reactionOperations = {
   }),
 
   queryReactions: reading(
-    onMessage.extend({ type: type.optional(), limit, next: cursor }),
+    onMessage.extend({ type: type.optional(), oldest_first: z.boolean().optional(), limit, next: cursor }),
     (service, request, { userId }) => {
       const all = reactionsOf(requireMessage(service, request.message_id, userId));
       const wanted = all.filter(({ type }) => !request.type || type === request.type);
-      const { items, next } = pageOf(wanted, (reaction) => reaction.created_at, request);
+      const { items, next } = pageOf(
+        wanted,
+        (reaction) => reaction.created_at,
+        request,
+        request.oldest_first,
+      );
       return { reactions: items, next };
     },
   ),

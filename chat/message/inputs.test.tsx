@@ -1,0 +1,95 @@
+import { page } from 'vitest/browser';
+import { FAMILY_CID, makeMessage } from '../../clients/chat/testing';
+import { MessageList } from '../channel/list/MessageList';
+import { Channel } from '../channel/screen/Channel';
+import { type MessageContextValue, useMessageContext } from '../root/contexts/MessageContext';
+import { createDrawCounter, openChannel, render, renderMessage } from '../testing';
+import { MessageContent } from './content/MessageContent';
+import { MessageReminderHeader } from './header/MessageReminderHeader';
+import { SentToChannelHeader } from './header/SentToChannelHeader';
+import { Message, type MessageProps } from './Message';
+import { MessageReplies } from './replies/MessageReplies';
+
+test("a message's operations and channel can be given in place of the screen's", async () => {
+  const { channel } = await openChannel();
+  const given = { sendReaction: vi.fn(async () => {}), setQuotedMessage: vi.fn() };
+  let context = {} as MessageContextValue;
+  function MessageSpacer() {
+    context = useMessageContext();
+    return null;
+  }
+  const message = makeMessage();
+  const { service } = await renderMessage(
+    { ...given, channel, message, messageContentOrder: undefined },
+    { components: { MessageSpacer } },
+  );
+  await context.handleReaction?.('love');
+  context.messageActionHandlers.handleQuotedReplyMessage();
+
+  expect(context.channel).toBe(channel);
+  expect(given.sendReaction).toHaveBeenCalledWith('love', message.id);
+  expect(given.setQuotedMessage).toHaveBeenCalledWith(message);
+  expect(service.callsOf('addReaction')).toEqual([]);
+});
+
+test("a message's parts take inputs in place of their contexts, and pass over those that are undefined", async () => {
+  const onPress = vi.fn();
+  const MessageItemView = () => (
+    <>
+      <MessageReminderHeader timeLeftMs={7_200_000} />
+      <SentToChannelHeader onPress={onPress} showViewText />
+      <MessageContent message={undefined} />
+      <MessageReplies message={makeMessage({ reply_count: 2 })} t={(() => 'Antworten') as never} />
+    </>
+  );
+  await renderMessage({ message: makeMessage({ text: 'Hello' }) }, { components: { MessageItemView } });
+  for (const text of ['Reminder set', 'Hello', 'Antworten'])
+    await expect.element(page.getByText(text)).toBeVisible();
+  await page.getByText('View').click();
+  expect(onPress).toHaveBeenCalledOnce();
+});
+
+test('inline handlers and an equal theme redraw no message, and the latest handler is called', async () => {
+  const { channel, client } = await openChannel();
+  const { Counted, takeDraws } = createDrawCounter();
+  const pressed: number[] = [];
+  const Counting = (props: MessageProps) => (
+    <Counted id="message">
+      <Message {...props} />
+    </Counted>
+  );
+  const screen = (draw: number) => (
+    <Channel
+      additionalPressableProps={{ onPressOut() {} }}
+      channel={channel}
+      myMessageTheme={{ screenPadding: 12 }}
+      onPressMessage={() => pressed.push(draw)}
+    >
+      <MessageList onThreadSelect={() => {}} />
+    </Channel>
+  );
+  const { rerender } = render(screen(1), { client, components: { Message: Counting } });
+  await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
+  takeDraws();
+  rerender(screen(2));
+  expect(takeDraws()).toEqual({});
+  await page.getByText('I finish at four').click();
+  expect(pressed).toEqual([2]);
+});
+
+test('the sheet of who reacted stays while new messages push its row far away', async () => {
+  const { channel, options, service } = await openChannel();
+  const reaction = { messageId: channel.messagePaginator.latestMessage!.id, reaction: { type: 'love' } };
+  await channel.messageOperations.addReaction(reaction);
+  render(<MessageList />, options);
+  await page
+    .getByTestId(`message-list-item-${reaction.messageId}`)
+    .getByTestId('reaction-list-item-love')
+    .click();
+  await expect.element(page.getByText('Tap to remove')).toBeVisible();
+
+  for (let count = 1; count <= 300; count++) service.say(FAMILY_CID, 'max', `More ${count}`);
+  await expect.element(page.getByText('More 300')).toBeInTheDocument();
+  await expect.element(page.getByText('More 280')).toBeInTheDocument();
+  expect(page.getByText('Tap to remove').query()).toBeVisible();
+});
