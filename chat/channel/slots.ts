@@ -25,8 +25,8 @@ export interface ChannelSlots {
   MessageSystem: ComponentType<MessageSystemProps>;
   NetworkDownIndicator: ComponentType;
   ScrollToBottomButton: ComponentType<ScrollToBottomButtonProps>;
-  StickyHeader: ComponentType<StickyHeaderProps>;
-  TypingIndicator: ComponentType;
+  StickyHeader: ComponentType<StickyHeaderProps> | null;
+  TypingIndicator: ComponentType | null;
   TypingIndicatorContainer: ComponentType<TypingIndicatorContainerProps>;
   UnreadMessagesNotification: ComponentType<UnreadMessagesNotificationProps>;
 }

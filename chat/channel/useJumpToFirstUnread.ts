@@ -4,7 +4,7 @@ import { useTranslationContext } from '../root/i18n/TranslationContext';
 import { useNotificationApi } from '../root/notifications/useNotificationApi';
 import { DEFAULT_HIGHLIGHT_DURATION } from './useMessageListFocus';
 
-/** The jump never rejects: a failure becomes a notification from `emitter`. */
+/** The jump never rejects: a failure becomes a notification from `emitter`, and the result false. */
 export function useJumpToFirstUnread(emitter: string) {
   const { addNotification } = useNotificationApi();
   const { t } = useTranslationContext();
@@ -12,6 +12,7 @@ export function useJumpToFirstUnread(emitter: string) {
   return async ({ messagePaginator }: ChatChannel) => {
     try {
       await messagePaginator.jumpToTheFirstUnreadMessage({ focusSignalTtlMs: DEFAULT_HIGHLIGHT_DURATION });
+      return true;
     } catch (error) {
       addNotification({
         message: t('channel.jumpToFirstUnreadFailed.error', 'Failed to jump to the first unread message'),
@@ -23,6 +24,7 @@ export function useJumpToFirstUnread(emitter: string) {
         },
         origin: { context: { feature: 'jumpToFirstUnread' }, emitter },
       });
+      return false;
     }
   };
 }

@@ -18,7 +18,7 @@ test('each jump is a new request, and the focus ends with the list', async () =>
   await expect.poll(() => result.current.focusToken).not.toBe(focusToken);
 
   unmount();
-  expect(messagePaginator.messageFocusSignal.getLatestValue().signal).toBeUndefined();
+  await expect.poll(() => messagePaginator.messageFocusSignal.getLatestValue().signal).toBeUndefined();
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import type { FocusSignal, Message, MessagePaginator } from '../../clients/chat';
 import { useMessagesContext } from '../root/contexts/MessagesContext';
 import { useThreadContext } from '../root/contexts/ThreadContext';
@@ -11,6 +11,20 @@ export const DEFAULT_HIGHLIGHT_DURATION = 3000;
 
 const selectSignal = ({ signal }: { signal?: FocusSignal }) => signal;
 
+/** Strict mode ends an effect and starts it again at once, which must not cost the focus that a screen opens with. */
+function useFocusRelease(paginator?: MessagePaginator) {
+  const shown = useRef<MessagePaginator>(undefined);
+  useEffect(() => {
+    shown.current = paginator;
+    return () => {
+      shown.current = undefined;
+      queueMicrotask(() => {
+        if (shown.current !== paginator) paginator?.clearMessageFocusSignal();
+      });
+    };
+  }, [paginator]);
+}
+
 /** The message that a list is to bring into view, and the operation by which its rows ask for one. */
 export function useMessageListFocus(paginator?: MessagePaginator) {
   const { onAlsoSentToChannelHeaderPress } = useMessagesContext();
@@ -18,7 +32,7 @@ export function useMessageListFocus(paginator?: MessagePaginator) {
   const openThreadAtMessage = useOpenThreadAtMessage();
   const signal = useStateStore(paginator?.messageFocusSignal, selectSignal);
 
-  useEffect(() => () => paginator?.clearMessageFocusSignal(), [paginator]);
+  useFocusRelease(paginator);
 
   const goToMessage = useStableCallback(async (targetedMessageId: string, message?: Message) => {
     const parentId = message?.show_in_channel ? undefined : message?.parent_id;

@@ -99,7 +99,7 @@ function Rows(props: ViewProps) {
         loadingChannels ? (
           <slots.ChannelListLoadingIndicator />
         ) : (
-          <slots.EmptyStateIndicator listType="channel" />
+          slots.EmptyStateIndicator && <slots.EmptyStateIndicator listType="channel" />
         )
       }
       ListFooterComponent={loadingNextPage ? slots.ChannelListFooterLoadingIndicator : null}

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect } from 'react';
 import type { ChatChannel, DravelChat } from '../../../clients/chat';
 import { appState } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
+import { awaitingReader, isOnlyNewestUnread } from '../unseen';
 import { useJumpToFirstUnread } from '../useJumpToFirstUnread';
 import { isKeptUnread, markChannelRead } from '../useMarkRead';
 import {
@@ -62,8 +63,11 @@ export function useChannelLifecycle(options: LifecycleOptions) {
     // Counted only now: a channel that is not loaded yet knows of no unread messages.
     const hasUnread = opened.countUnread() > 0;
     paginator.seedUnreadSnapshot();
-    if (opensAtFirstUnread(opened)) await jumpToFirstUnread(opened);
+    awaitingReader.delete(paginator);
+    const hasArrived = !opensAtFirstUnread(opened) || (await jumpToFirstUnread(opened));
     if (!hasUnread || !markReadOnMount || left.aborted) return;
+    // Reading starts the expiry of messages, and these could not even be shown.
+    if (!hasArrived) return void awaitingReader.add(paginator);
     if (!appState.isActive()) await untilInFront(left);
     markChannelRead(opened, { updateChannelUnreadState: false });
   });
@@ -93,9 +97,9 @@ function useRecovery(client: DravelChat, channel?: ChatChannel) {
     const subscription = client.on('connection.recovered', () => {
       if (!client.connectionRecovery.config.enabled) return;
       const hasFailed = !hasFirstPage(paginator) && paginator.state.getLatestValue().lastQueryError;
-      const seesNewest = paginator.isViewingLive && !paginator.hasMoreHead;
+      const seesAll = paginator.isViewingLive && !paginator.hasMoreHead && isOnlyNewestUnread(channel);
       if (hasFailed) retryFirstPage(channel);
-      else if (seesNewest && !isKeptUnread(channel)) markChannelRead(channel);
+      else if (seesAll && !isKeptUnread(channel)) markChannelRead(channel);
     });
     return () => subscription.unsubscribe();
   }, [channel, client]);

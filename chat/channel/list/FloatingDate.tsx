@@ -42,7 +42,7 @@ export function FloatingDate({ date, scroll, style }: FloatingDateProps) {
   const opacity = useIsAtRest(scroll, date) ? 0 : 1;
   return (
     <Animated.View aria-hidden style={[FADING, { opacity }, style]} testID="sticky-date">
-      <StickyHeader date={date} />
+      {StickyHeader && <StickyHeader date={date} />}
     </Animated.View>
   );
 }

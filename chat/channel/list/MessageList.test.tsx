@@ -1,4 +1,4 @@
-import { type ComponentType, memo } from 'react';
+import { type ComponentType, memo, StrictMode } from 'react';
 import { type AccessibilityProps, Text } from 'react-native';
 import { page } from 'vitest/browser';
 import { FakeService, fillHistory } from '../../../clients/chat/testing';
@@ -9,7 +9,15 @@ import type { MessageProps } from '../../message/Message';
 import { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
 import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
 import { finalizeCloseOverlay, openOverlay } from '../../root/overlay/overlayStore';
-import { createDrawCounter, openChannel, render, renderInChannel, setInFront } from '../../testing';
+import {
+  connectClient,
+  createDrawCounter,
+  openChannel,
+  render,
+  renderInChannel,
+  setInFront,
+} from '../../testing';
+import { Channel } from '../screen/Channel';
 import { markChannelRead } from '../useMarkRead';
 import { MessageList } from './MessageList';
 import type { MessageListProps } from './types';
@@ -358,6 +366,119 @@ test('the unread notice goes when the chat is marked read, although no row moves
   await frames(5);
   markChannelRead(channel);
   await expect.element(notice).not.toBeInTheDocument();
+});
+
+async function scrollToNewest() {
+  while (offset() > 0) await scrollBy(-SCREEN / 2);
+}
+
+test('the unread notice goes once the reader has read down to the newest message, and stays away', async () => {
+  await showChat({ opensAtFirstUnread: true, unread: 24 });
+  await expect.element(page.getByText('Unread 1', { exact: true })).toBeInViewport();
+  await frames(2);
+  await scrollToNewest();
+  await frames(2);
+  expect(notice.query()).toBeNull();
+  await scrollBy(100);
+  await frames(2);
+  expect(notice.query()).toBeNull();
+});
+
+describe('what could not be seen stays unread until the reader has gone through it', () => {
+  async function readThrough({ channel }: Awaited<ReturnType<typeof showChat>>, count: number) {
+    await expect.element(notice).toHaveTextContent(`${count} unread`);
+    expect(channel.countUnread()).toBe(count);
+    await page.getByTestId('unread-messages-notification-button').click();
+    await expect.element(page.getByText('Unread 1', { exact: true })).toBeInViewport();
+    await vi.waitUntil(async () => scrollBy(-SCREEN / 2).then(() => channel.countUnread() === 0), {
+      interval: 0,
+      timeout: 15_000,
+    });
+  }
+
+  test('when the jump to the first unread message fails', async () => {
+    const service = new FakeService();
+    const mend = service.fail('queryMessages');
+    const chat = await showChat({ opensAtFirstUnread: true, service, unread: 40 });
+    await expect.poll(() => chat.paginator.isViewingLive).toBe(true);
+    mend();
+    await expect.element(page.getByText('Failed to jump to the first unread message')).toBeVisible();
+    const id = chat.say('One more');
+    await expect.poll(() => isAtBottom(id)).toBe(true);
+    await readThrough(chat, 41);
+  });
+
+  test('when the device wakes with the chat open', async () => {
+    const chat = await showChat();
+    chat.service.cut();
+    await expect.poll(() => chat.client.wsConnection.isHealthy).toBe(false);
+    for (let count = 1; count <= 40; count++) chat.say(`Unread ${count}`);
+    chat.service.restore();
+    await readThrough(chat, 40);
+  });
+});
+
+describe("a caller's list", () => {
+  test('runs from the top without inversion, and can be held still', async () => {
+    const setFlatListRef = vi.fn();
+    const { ids } = await showChat({ list: { inverted: false, setFlatListRef } });
+    expect(boxOf(ids.at(-1)!)!.top).toBeLessThan(boxOf(ids.at(-2)!)!.top);
+    setFlatListRef.mock.lastCall?.[0].setNativeProps({ scrollEnabled: false });
+    expect(scroller()).toHaveStyle('overflow-y: hidden');
+  });
+
+  test('takes further list settings', async () => {
+    const onEndReached = vi.fn();
+    const ItemSeparatorComponent = () => <Text>Between</Text>;
+    const additionalFlatListProps = {
+      id: 'mine',
+      ItemSeparatorComponent,
+      onEndReached,
+      scrollEnabled: false,
+    };
+    await showChat({ count: 3, list: { additionalFlatListProps } });
+    expect(page.getByText('Between').elements()).toHaveLength(2);
+    expect(scroller()).toHaveAttribute('id', 'mine');
+    expect(scroller()).toHaveStyle('overflow-y: hidden');
+    expect(onEndReached).toHaveBeenCalled();
+  });
+
+  test('does without the pieces that are unset', async () => {
+    const service = new FakeService();
+    const cid = service.addChat({ with: ['ben'] });
+    const components = { EmptyStateIndicator: null, StickyHeader: null, TypingIndicator: null };
+    const { host, rerender } = await renderInChannel(<MessageList />, { cid, components, service });
+    await expect.element(page.getByTestId('empty-state')).toBeEmptyDOMElement();
+    service.say(cid, 'ben', 'Hello');
+    await expect.element(page.getByText('Hello', { exact: true })).toBeVisible();
+    rerender(<MessageList FlatList={null} />);
+    expect(host.querySelector('[data-testid="message-flat-list-wrapper"]')).toBeNull();
+  });
+
+  test('is empty, not loading, in a chat that nobody loads', async () => {
+    const { client } = await connectClient();
+    render(
+      <Channel channel={client.channel('messaging', 'family')} initializeOnMount={false}>
+        <MessageList />
+      </Channel>,
+      { client },
+    );
+    await expect.element(page.getByTestId('empty-state')).toBeVisible();
+  });
+
+  test('keeps the focus that it opens with in strict mode', async () => {
+    const { channel, options } = await openChannel();
+    const { id } = channel.messagePaginator.items![1]!;
+    await channel.messagePaginator.jumpToMessage(id);
+    const { rerender } = render(<StrictMode>{null}</StrictMode>, options);
+    rerender(
+      <StrictMode>
+        <MessageList />
+      </StrictMode>,
+    );
+    await painted();
+    expect(channel.messagePaginator.messageFocusSignal.getLatestValue().signal?.messageId).toBe(id);
+  });
 });
 
 test('when all messages go, the notice and the button go with them, and stay away from the next one', async () => {

@@ -15,6 +15,9 @@ export function MessageList(props: MessageListProps) {
   const settings = useMessageListSettings(props);
   const { companions, itemContext, loading, rows } = useMessageListView(settings);
 
+  const { FlatList } = settings;
+
+  if (!FlatList) return null;
   if (loading) {
     return (
       <View style={styles.container}>
@@ -27,11 +30,11 @@ export function MessageList(props: MessageListProps) {
     <View style={styles.container} testID="message-flat-list-wrapper">
       {rows.data.length > 0 || settings.thread ? (
         <MessageListItemProvider value={itemContext}>
-          <Rows {...rows} settings={settings} />
+          <Rows {...rows} FlatList={FlatList} settings={settings} />
         </MessageListItemProvider>
       ) : (
         <View style={styles.empty} testID="empty-state">
-          <EmptyStateIndicator listType="message" />
+          {EmptyStateIndicator && <EmptyStateIndicator listType="message" />}
         </View>
       )}
       <ListCompanions {...companions} settings={settings} />

@@ -30,7 +30,7 @@ const NewerEnd = memo(function NewerEnd({
   return (
     <>
       <InlineLoadingMoreRecentIndicator loadingMoreRecent={isLoading} />
-      {showsTyping && (
+      {showsTyping && TypingIndicator && (
         <TypingIndicatorContainer>
           <TypingIndicator />
         </TypingIndicatorContainer>
@@ -41,6 +41,7 @@ const NewerEnd = memo(function NewerEnd({
 
 interface RowsProps extends Partial<ConversationListProps<Row>> {
   data: Row[];
+  FlatList: NonNullable<MessageListSettings['FlatList']>;
   followsNewRows: boolean;
   loadingMore: boolean;
   loadingMoreRecent: boolean;
@@ -50,6 +51,7 @@ interface RowsProps extends Partial<ConversationListProps<Row>> {
 /** The scrolling list itself, with what stands at its two ends. */
 export function Rows({
   data,
+  FlatList,
   followsNewRows,
   loadingMore,
   loadingMoreRecent,
@@ -58,7 +60,6 @@ export function Rows({
 }: RowsProps) {
   const {
     animateLayout = true,
-    FlatList,
     FooterComponent = InlineLoadingMoreIndicator,
     HeaderComponent,
     inverted = true,

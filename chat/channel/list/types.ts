@@ -27,7 +27,8 @@ export interface MessageListSettings {
   /** The channel is frozen. */
   disabled: boolean;
   disableTypingIndicator?: boolean;
-  FlatList: ConversationList;
+  /** Without one nothing is drawn. */
+  FlatList: ConversationList | null;
   /** Replaces the indicator at the older end. */
   FooterComponent?: ComponentType<InlineLoadingMoreIndicatorProps>;
   /** Replaces all that stands at the newer end. */

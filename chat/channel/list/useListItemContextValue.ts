@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useColorScheme } from 'react-native';
+import { useAlike, useLastingHandlers } from '../../root/steadyInputs';
 import { mergeThemes } from '../../theme/mergeThemes';
 import { useTheme } from '../../theme/ThemeContext';
 import type { MessageListItemContextValue } from './MessageListItemContext';
@@ -7,17 +8,17 @@ import type { ListRef, MessageListSettings } from './types';
 
 /** Every row reads this value, so it must not change with a theme record that is new but says the same. */
 export function useListItemContextValue(
-  { myMessageTheme, noGroupByUser, onThreadSelect }: MessageListSettings,
+  { noGroupByUser, ...settings }: MessageListSettings,
   list: ListRef,
   goToMessage: MessageListItemContextValue['goToMessage'],
 ): MessageListItemContextValue {
   const { theme } = useTheme();
   const scheme = useColorScheme();
-  const ownStyleText = useMemo(() => JSON.stringify(myMessageTheme), [myMessageTheme]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the text stands for the record
+  const myMessageTheme = useAlike(settings.myMessageTheme);
+  const { onThreadSelect } = useLastingHandlers({ onThreadSelect: settings.onThreadSelect });
   const modifiedTheme = useMemo(
     () => (myMessageTheme ? mergeThemes({ scheme, style: myMessageTheme, theme }) : theme),
-    [ownStyleText, scheme, theme],
+    [myMessageTheme, scheme, theme],
   );
 
   return useMemo(

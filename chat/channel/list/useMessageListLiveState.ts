@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { ChatChannel, ChatThread, Message, MessagePaginator } from '../../../clients/chat';
 import { appState } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
+import { awaitingReader, isOnlyNewestUnread, isOnScreen } from '../unseen';
 import { isKeptUnread, type MarkRead } from '../useMarkRead';
 
 interface Params {
@@ -13,20 +14,35 @@ interface Params {
 }
 
 /**
- * Tells the paginator whether the reader sees the newest message, and marks what arrives read once they do.
- * Returns the function that takes the visible messages.
+ * Tells the paginator whether the reader sees the newest message, and marks what arrives read once they have seen
+ * both its beginning and its end. Returns the function that takes the visible messages.
  */
 export function useMessageListLiveState({ channel, markRead, paginator, thread, userId }: Params) {
-  const isNewestVisible = useRef(false);
-  /** The paginator that got a message while the reader looked elsewhere. */
-  const missedIn = useRef<MessagePaginator>(undefined);
+  const screen = useRef({ isCurrent: true, messages: [] as Message[], showsNewest: false });
+  /** The first unread message, once it has been on screen. */
+  const seenStartId = useRef<string>(undefined);
+
+  function hasSeenStart() {
+    if (channel.countUnread() === 0) return true;
+    const first = paginator.getFirstUnread();
+    if (first && isOnScreen(first, screen.current.messages)) seenStartId.current = first.id;
+    return first !== undefined && first.id === seenStartId.current;
+  }
 
   const publish = useStableCallback(() => {
-    const isLive = appState.isActive() && isNewestVisible.current;
+    const isLive = appState.isActive() && screen.current.showsNewest;
     paginator.setViewingLive(isLive);
-    if (!isLive || missedIn.current !== paginator) return;
-    missedIn.current = undefined;
-    if (!isKeptUnread(channel)) markRead({ updateChannelUnreadState: false });
+    if (!appState.isActive() || !awaitingReader.has(paginator) || isKeptUnread(channel)) return;
+    const { unreadCount } = paginator.unreadStateSnapshot.getLatestValue();
+    const isStartSeen = hasSeenStart();
+    if (!isLive) return;
+    if (isStartSeen) {
+      awaitingReader.delete(paginator);
+      markRead({ updateChannelUnreadState: unreadCount === 0 });
+    } else if (unreadCount !== channel.countUnread()) {
+      // They rushed past, as on a device that wakes: the separator and the notice lead back to them.
+      paginator.seedUnreadSnapshot();
+    }
   });
 
   useEffect(() => {
@@ -44,22 +60,28 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
     const subscription = channel.on('message.new', ({ message }) => {
       if (message.parent_id && !message.show_in_channel) return;
       const isRead = messagePaginator.items?.at(-1)?.id === channel.state.read[userId]?.last_read_message_id;
-      if (!messagePaginator.isViewingLive) missedIn.current = messagePaginator;
+      // Of several that arrive before the list has moved, only the list can tell which were seen.
+      const isSeen =
+        messagePaginator.isViewingLive && screen.current.isCurrent && isOnlyNewestUnread(channel);
+      if (message.user?.id !== userId) screen.current.isCurrent = false;
+      if (!isSeen) awaitingReader.add(messagePaginator);
       else if (!isRead && !isKeptUnread(channel)) markRead();
     });
     // After a long absence the chat is loaded afresh, without an event for each message.
     const recovery = channel.getClient().on('connection.recovered', () => {
-      if (channel.countUnread() > 0) missedIn.current = messagePaginator;
+      if (channel.countUnread() === 0) return;
+      awaitingReader.add(messagePaginator);
+      publish();
     });
     return () => {
       subscription.unsubscribe();
       recovery.unsubscribe();
     };
-  }, [channel, markRead, thread, userId]);
+  }, [channel, markRead, publish, thread, userId]);
 
-  return useStableCallback((visibleMessages: Message[]) => {
+  return useStableCallback((messages: Message[]) => {
     const newest = paginator.hasMoreHead ? undefined : paginator.items?.at(-1);
-    isNewestVisible.current = visibleMessages.some(({ id }) => id === newest?.id);
+    screen.current = { isCurrent: true, messages, showsNewest: messages.some(({ id }) => id === newest?.id) };
     publish();
   });
 }

@@ -5,9 +5,7 @@ import { useStateStore } from '../../root/useStateStore';
 
 type Direction = 'newer' | 'older';
 
-// The first page comes with the channel's watch, during which the paginator itself is not loading.
-const selectIsFirstLoad = ({ isLoading, items, lastQueryError }: MessagePaginatorState) =>
-  isLoading ? !items?.length : !items && !lastQueryError;
+const selectIsFirstLoad = ({ isLoading, items }: MessagePaginatorState) => isLoading && !items?.length;
 
 /** Loads pages one at a time. Asking for a load that is under way joins it, and no load ever fails. */
 export function useMessageListPagination(paginator: MessagePaginator) {

@@ -6,6 +6,7 @@ import { useMessageInputContext } from '../../root/contexts/MessageInputContext'
 import { useMessagesContext } from '../../root/contexts/MessagesContext';
 import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
 import { useThreadContext } from '../../root/contexts/ThreadContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useMarkRead } from '../useMarkRead';
 import type { MessageListProps, MessageListSettings } from './types';
 
@@ -14,7 +15,7 @@ export function useMessageListSettings(props: MessageListProps): MessageListSett
   const { channel, disabled, enableMessageGroupingByUser, hideStickyDateHeader } = useChannelContext();
   const { disableTypingIndicator, FlatList, myMessageTheme } = useMessagesContext();
   const { messageInputFloating, messageInputHeightStore } = useMessageInputContext();
-  return {
+  const context = {
     attachmentPickerStore,
     channel,
     client: useChatContext().client,
@@ -30,7 +31,9 @@ export function useMessageListSettings(props: MessageListProps): MessageListSett
     pendingUploadsEnabled: usePendingUploadsEnabled(),
     readEvents: useOwnCapabilitiesContext().readEvents,
     thread: useThreadContext().thread,
-    ...props,
+  };
+  return {
+    ...withInputs(context, props),
     noGroupByUser: !enableMessageGroupingByUser || Boolean(props.noGroupByUser),
   };
 }

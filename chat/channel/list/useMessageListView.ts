@@ -6,6 +6,7 @@ import { useOwnUnreadCount } from '../useOwnUnreadCount';
 import { useRowRecords } from './rowRecords';
 import type { MessageListSettings } from './types';
 import { useFocusScroll } from './useFocusScroll';
+import { useIsAwaitingWatch } from './useIsAwaitingWatch';
 import { useIsSeekingFirstUnread } from './useIsSeekingFirstUnread';
 import { useListHandlers } from './useListHandlers';
 import { useListItemContextValue } from './useListItemContextValue';
@@ -27,6 +28,7 @@ export function useMessageListView(settings: MessageListSettings) {
   const data = useRowRecords(messages.processedMessageList);
   const paging = usePaging(paginator, Boolean(messages.maxLoadedItems));
   const isSeekingFirstUnread = useIsSeekingFirstUnread(paginator);
+  const isAwaitingWatch = useIsAwaitingWatch(paginator);
   const focus = useFocusScroll(list, paginator, messages.processedMessageList);
   const visible = useVisibleRows(settings, paginator, messages);
   const newestEnd = useNewestEnd(settings, { list, messages: messages.rawMessageList, paginator });
@@ -54,7 +56,7 @@ export function useMessageListView(settings: MessageListSettings) {
       stickyDate: data.length > 0 ? visible.stickyHeaderDate : undefined,
     },
     itemContext: useListItemContextValue(settings, list, focus.goToMessage),
-    loading: isSeekingFirstUnread || (paging.loading && !channel.isProvisional),
+    loading: isSeekingFirstUnread || ((paging.loading || isAwaitingWatch) && !channel.isProvisional),
     rows: {
       ...accessibility,
       ...handlers,

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { ChatChannel, Message } from '../../../clients/chat';
 import type { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
 import { useStableCallback } from '../../root/useStableCallback';
+import { isOnScreen } from '../unseen';
 import type { MarkRead } from '../useMarkRead';
 import type { TopOfScreen } from './useStickyHeaderDate';
 
@@ -34,17 +35,35 @@ function hasUnreadAbove({ channel, userId }: Params, { topVisibleMessage, viewab
   );
 }
 
-/** The notice is open while the place where reading stopped lies above the screen. */
+/** Gives the test of whether the reader has gone from the first unread message down to the newest. */
+function useHasReadThrough({ messagePaginator: paginator }: ChatChannel) {
+  const progress = useRef<{ fromId: string; isThrough: boolean }>(undefined);
+  return ({ viewableMessages }: Screen) => {
+    const { lastReadAt = 0, unreadCount } = paginator.unreadStateSnapshot.getLatestValue();
+    const first = unreadCount > 0 ? paginator.getFirstUnread(lastReadAt) : undefined;
+    if (!first) return false;
+    if (progress.current?.fromId !== first.id) {
+      if (!isOnScreen(first, viewableMessages)) return false;
+      progress.current = { fromId: first.id, isThrough: false };
+    }
+    progress.current.isThrough ||= viewableMessages[0]?.id === paginator.latestMessage?.id;
+    return progress.current.isThrough;
+  };
+}
+
+/** The notice is open while the place where reading stopped lies above the screen, until all after it is read. */
 export function useUnreadNotificationVisibility(params: Params) {
   const { attachmentPickerStore, channel, markRead, readEvents } = params;
   const [isUnreadNotificationOpen, setOpen] = useState(false);
   const lastScreen = useRef<Screen>(undefined);
+  const hasReadThrough = useHasReadThrough(channel);
 
   const updateUnreadNotification = useStableCallback((screen: Screen) => {
     lastScreen.current = screen;
     const tracksReading = readEvents || Boolean(channel.config?.readEvents?.localUnreadCountEnabled);
     const isPickingImages = attachmentPickerStore.state.getLatestValue().selectedPicker === 'images';
-    setOpen(tracksReading && !isPickingImages && !screen.isAtOldestMessage && hasUnreadAbove(params, screen));
+    const isNeedless = hasReadThrough(screen) || screen.isAtOldestMessage;
+    setOpen(tracksReading && !isPickingImages && !isNeedless && hasUnreadAbove(params, screen));
   });
 
   // The place where reading stopped also moves while the rows stand still.

@@ -52,6 +52,7 @@ export function useChannelValue(props: ChannelShellProps) {
     hasPendingInitialTargetLoad: props.hasPendingInitialTargetLoad,
     hideDateSeparators: props.hideDateSeparators ?? false,
     hideStickyDateHeader: props.hideStickyDateHeader ?? false,
+    initializeOnMount: props.initializeOnMount,
     maxTimeBetweenGroupedMessages: props.maxTimeBetweenGroupedMessages,
   });
 }

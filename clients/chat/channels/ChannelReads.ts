@@ -29,6 +29,10 @@ export class ChannelReads {
     return this.counter.record;
   }
 
+  get readUntil(): number {
+    return Math.max(this.own?.last_read ?? 0, this.marker.dueUntil);
+  }
+
   unreadSnapshot(): UnreadSnapshot {
     return {
       firstUnreadMessageId: this.own?.first_unread_message_id ?? null,

@@ -19,6 +19,11 @@ export class ReadMarker {
 
   constructor(private readonly options: ReadMarkerOptions) {}
 
+  /** When the newest message was written that counts as read here, ahead of the service's knowledge. */
+  get dueUntil(): number {
+    return this.due?.upTo?.message.created_at ?? 0;
+  }
+
   mark(upTo: Placed | undefined): void {
     this.due = { upTo };
     this.assume(upTo?.position ?? 0);

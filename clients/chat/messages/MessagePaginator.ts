@@ -120,6 +120,12 @@ export class MessagePaginator {
     return this.timeline.get(id)?.message;
   }
 
+  /** Where the unread messages begin; absent while that place is not loaded. */
+  getFirstUnread(readUntil: TimestampNS = this.channel.reads.readUntil): Message | undefined {
+    const id = this.findFirstUnread(readUntil);
+    return id ? this.getItem(id) : undefined;
+  }
+
   reload(): Promise<unknown> {
     const jump = ++this.jumps;
     return this.load(undefined, () => {

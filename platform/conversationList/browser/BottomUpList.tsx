@@ -32,23 +32,33 @@ const styles = StyleSheet.create({
     overscrollBehavior: 'contain',
     willChange: 'scroll-position',
   } as unknown as ViewStyle,
+  still: { overflowY: 'hidden' } as ViewStyle,
   withoutBar: { scrollbarWidth: 'none' } as ViewStyle,
   track: { justifyContent: 'flex-end' },
   content: { display: 'block' } as unknown as ViewStyle,
 });
 
+type End = ComponentType | ReactElement | null | undefined;
+
+const drawEnd = (End: End) => (!End || isValidElement(End) ? End : <End />);
+
 interface RowProps<Item> {
+  /** Another one draws the row again. */
+  extraData: unknown;
   index: number;
   item: Item;
   onMount: (key: string, element: HTMLElement) => () => void;
   renderItem: ListRenderItem<Item> | null | undefined;
   rowKey: string;
+  /** Stands between this row and the one above. */
+  Separator?: End;
 }
 
-function PlainRow<Item>({ index, item, onMount, renderItem, rowKey }: RowProps<Item>) {
+function PlainRow<Item>({ index, item, onMount, renderItem, rowKey, Separator }: RowProps<Item>) {
   const ref = useCallback((element: HTMLDivElement) => onMount(rowKey, element), [onMount, rowKey]);
   return (
     <div ref={ref} style={ROW_STYLE}>
+      {drawEnd(Separator)}
       {renderItem?.({ index, item, separators: NO_SEPARATORS })}
     </div>
   );
@@ -73,15 +83,13 @@ function withGaps(rows: RowLayout, drawnKeys: string[], drawRow: (index: number)
 
 const elementOf = ({ current }: RefObject<View | null>) => current as unknown as HTMLElement;
 
-const drawEnd = (End: ComponentType | ReactElement | null | undefined) =>
-  !End || isValidElement(End) ? End : <End />;
-
 /**
  * An inverted list that draws only the rows near the screen. Nothing is mirrored: the rows stand in reading
  * order, so selection, keys, the wheel and screen readers work as on any page.
  */
 export function BottomUpList<Item>(props: ConversationListProps<Item>) {
-  const { data, keyExtractor, renderItem } = props;
+  // The engine reports layout and scrolling. Of the rest, a view takes what it knows.
+  const { data, keyExtractor, onLayout: _, onScroll: __, renderItem, ...viewProps } = props;
   const scroller = useRef<View>(null);
   const track = useRef<View>(null);
   const content = useRef<View>(null);
@@ -112,31 +120,35 @@ export function BottomUpList<Item>(props: ConversationListProps<Item>) {
     StyleSheet.flatten(props.contentContainerStyle) ?? {};
   return (
     <View
-      accessibilityLabel={props.accessibilityLabel}
-      onTouchEnd={props.onTouchEnd}
+      tabIndex={0}
+      {...viewProps}
       ref={scroller}
       style={[
         styles.scroller,
         props.showsVerticalScrollIndicator === false && styles.withoutBar,
+        props.scrollEnabled === false && styles.still,
         props.style,
       ]}
-      tabIndex={0}
-      testID={props.testID}
     >
       <View ref={track} style={styles.track}>
         <View ref={content} style={[styles.content, contentStyle]}>
-          <View style={{ paddingTop: paddingBottom }}>{drawEnd(props.ListFooterComponent)}</View>
+          <View style={[{ paddingTop: paddingBottom }, props.ListFooterComponentStyle]}>
+            {drawEnd(props.ListFooterComponent)}
+          </View>
+          {rows.count === 0 && drawEnd(props.ListEmptyComponent)}
           {withGaps(rows, drawnKeys, (index) => (
             <Row
+              extraData={props.extraData}
               index={index}
               item={data?.[index] as Item}
               key={rows.keyAt(index)}
               onMount={engine.addRow}
               renderItem={renderItem}
               rowKey={rows.keyAt(index)}
+              Separator={index < rows.count - 1 ? props.ItemSeparatorComponent : undefined}
             />
           ))}
-          <View ref={header} style={{ paddingBottom: paddingTop }}>
+          <View ref={header} style={[{ paddingBottom: paddingTop }, props.ListHeaderComponentStyle]}>
             {drawEnd(props.ListHeaderComponent)}
           </View>
         </View>

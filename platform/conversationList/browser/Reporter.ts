@@ -3,6 +3,8 @@ import type { ConversationListProps } from '../types';
 import { type Sight, viewableRows } from './sight';
 import type { DragPhase } from './watchDragging';
 
+const DEFAULT_SCREENS_TO_END = 2;
+
 export interface Metrics {
   contentHeight: number;
   height: number;
@@ -22,6 +24,8 @@ function scrollEvent({ contentHeight, height, offset, width }: Metrics) {
 /** Tells the list's owner what has changed, in the events of the toolkit's list. */
 export class Reporter<Item> {
   private told: Metrics = { contentHeight: 0, height: 0, offset: 0, width: 0 };
+  /** The content's height when each end was told of: the toolkit tells once for each. */
+  private readonly reachedAt: { end?: number; start?: number } = {};
   private viewable: ViewToken<Item>[] = [];
 
   tellDrag(props: ConversationListProps<Item>, phase: DragPhase, metrics: Metrics): void {
@@ -37,6 +41,20 @@ export class Reporter<Item> {
     }
     if (contentHeight !== told.contentHeight) props.onContentSizeChange?.(width, contentHeight);
     if (offset !== told.offset) props.onScroll?.(scrollEvent(metrics));
+
+    const distanceFromEnd = contentHeight - height - offset;
+    if (this.hasReached('end', distanceFromEnd, props.onEndReachedThreshold))
+      props.onEndReached?.({ distanceFromEnd });
+    if (this.hasReached('start', offset, props.onStartReachedThreshold))
+      props.onStartReached?.({ distanceFromStart: offset });
+  }
+
+  private hasReached(end: 'end' | 'start', distance: number, screens?: number | null): boolean {
+    const { contentHeight, height } = this.told;
+    const isNear = distance <= (screens ?? DEFAULT_SCREENS_TO_END) * height;
+    const isNew = isNear && this.reachedAt[end] !== contentHeight;
+    this.reachedAt[end] = isNear ? contentHeight : undefined;
+    return isNew;
   }
 
   tellViewable(
