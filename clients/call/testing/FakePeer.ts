@@ -1,0 +1,88 @@
+import { fakeTrack, type Kind } from './fakeTracks';
+
+class FakeSender {
+  track: MediaStreamTrack | null = null;
+  encoding: RTCRtpEncodingParameters = {};
+
+  async replaceTrack(track: MediaStreamTrack | null) {
+    this.track = track;
+  }
+
+  getParameters = () => ({ encodings: [{ ...this.encoding }] });
+
+  async setParameters({ encodings: [encoding = {}] }: RTCRtpSendParameters) {
+    this.encoding = encoding;
+  }
+}
+
+/** A peer connection that is connected whenever an offer and its answer have passed. */
+export class FakePeer extends EventTarget {
+  connectionState: RTCPeerConnectionState = 'new';
+  signalingState: RTCSignalingState = 'stable';
+  remoteDescription: RTCSessionDescriptionInit | null = null;
+  /** Offers and answers that have passed. */
+  rounds = 0;
+  /** The level at which the other side is heard. */
+  heardLevel = 0;
+  private readonly transceivers: { sender: FakeSender; receiver: { track: MediaStreamTrack } }[] = [];
+
+  constructor(public configuration: RTCConfiguration) {
+    super();
+  }
+
+  getTransceivers = () => this.transceivers;
+  createOffer = async () => ({ type: 'offer', sdp: this.kinds });
+  createAnswer = async () => ({ type: 'answer', sdp: this.kinds });
+  addIceCandidate = async () => {};
+  getStats = async () =>
+    new Map([['in', { type: 'inbound-rtp', kind: 'audio', audioLevel: this.heardLevel }]]);
+
+  setConfiguration(configuration: RTCConfiguration) {
+    this.configuration = configuration;
+  }
+
+  addTransceiver(kind: Kind) {
+    const transceiver = { sender: new FakeSender(), receiver: { track: fakeTrack(kind) } };
+    this.transceivers.push(transceiver);
+    return transceiver;
+  }
+
+  async setLocalDescription({ type }: RTCSessionDescriptionInit) {
+    if (type === 'offer') this.signalingState = 'have-local-offer';
+    else this.finishRound();
+  }
+
+  async setRemoteDescription(description: RTCSessionDescriptionInit) {
+    this.remoteDescription = description;
+    if (description.type === 'answer') return this.finishRound();
+    this.signalingState = 'have-remote-offer';
+    const kinds = description.sdp?.split(' ') as Kind[];
+    for (const kind of kinds.slice(this.transceivers.length)) this.addTransceiver(kind);
+  }
+
+  /** As after a change of address. */
+  disconnect() {
+    this.become('disconnected');
+  }
+
+  close() {
+    this.connectionState = 'closed';
+    for (const { receiver } of this.transceivers) receiver.track.stop();
+  }
+
+  private get kinds() {
+    return this.transceivers.map(({ receiver }) => receiver.track.kind).join(' ');
+  }
+
+  private finishRound() {
+    this.signalingState = 'stable';
+    this.rounds += 1;
+    this.become('connected');
+  }
+
+  private become(state: RTCPeerConnectionState) {
+    if (this.connectionState === 'closed' || this.connectionState === state) return;
+    this.connectionState = state;
+    this.dispatchEvent(new Event('connectionstatechange'));
+  }
+}
