@@ -3,6 +3,8 @@ import type { Browser, Locator, Page } from 'playwright';
 import { Line } from './Line';
 
 export interface PersonOptions {
+  /** What is opened on the server; the app unless given. */
+  address?: string;
   dark?: boolean;
   /** A phone's browser: touch events, no hover. */
   touch?: boolean;
@@ -35,7 +37,7 @@ export class Person {
   }
 
   static async open(browser: Browser, serverPort: number, name: string, options: PersonOptions = {}) {
-    const { dark, touch, viewport = { width: 390, height: 844 }, plainHttp } = options;
+    const { address = '', dark, touch, viewport = { width: 390, height: 844 }, plainHttp } = options;
     const profile = await browser.newContext({
       viewport,
       colorScheme: dark ? 'dark' : 'light',
@@ -46,7 +48,9 @@ export class Person {
     });
     profile.setDefaultTimeout(WAIT_MS);
     const person = new Person(name, await profile.newPage(), await Line.to(serverPort));
-    await person.page.goto(`http://${plainHttp ? UNTRUSTED_HOST : '127.0.0.1'}:${person.line.port}`);
+    await person.page.goto(
+      `http://${plainHttp ? UNTRUSTED_HOST : '127.0.0.1'}:${person.line.port}${address}`,
+    );
     return person;
   }
 

@@ -1,5 +1,6 @@
 import { type Browser, chromium } from 'playwright';
-import { buildWeb, WEB_FOLDER } from '../../scripts/buildWeb.mjs';
+import { HOSTS_FOLDER } from '../../scripts/buildHosts.mjs';
+import { WEB_FOLDER } from '../../scripts/buildWeb.mjs';
 import {
   startTestServer,
   type TestPerson,
@@ -7,6 +8,7 @@ import {
   type TestServerOptions,
 } from '../../server/testing';
 import { findChromium } from '../../testing/chromium.mjs';
+import { setup as build } from './buildOnce';
 import { Person, type PersonOptions, UNTRUSTED_HOST } from './Person';
 
 /** `account` is the same person in a session of its own, to act through `server.call` without the screen. */
@@ -20,7 +22,7 @@ export class Vinto {
 
   /** Serves the last build. */
   async start(options?: TestServerOptions) {
-    this.server = await startTestServer({ webFolder: WEB_FOLDER, ...options });
+    this.server = await startTestServer({ webFolder: [WEB_FOLDER, HOSTS_FOLDER], ...options });
     this.browser = await chromium.launch({
       executablePath: findChromium(),
       args: [`--host-resolver-rules=MAP ${UNTRUSTED_HOST} 127.0.0.1`, '--no-proxy-server'],
@@ -62,6 +64,12 @@ export class Vinto {
     return Object.assign(person, { account });
   }
 
+  /** Opens the screen `e2e/hosts/<name>.tsx` for a member, in the place of the app. */
+  async host(account: TestPerson, name: string, params = {}, options?: PersonOptions): Promise<Member> {
+    const address = `/hosts/index.html#${new URLSearchParams({ ...params, host: name, session: account.session })}`;
+    return Object.assign(await this.person(account.name, { ...options, address }), { account });
+  }
+
   /** Fails with the errors that any page has had since the last check. */
   checkPageErrors() {
     const errors = this.opened.flatMap(({ name, errors }) =>
@@ -79,7 +87,7 @@ export class Vinto {
 
 /** For a script that looks at the app: builds it if needed, runs `look`, and stops everything again. */
 export async function withVinto(look: (vinto: Vinto) => Promise<void>, options?: TestServerOptions) {
-  await buildWeb();
+  await build();
   const vinto = new Vinto();
   try {
     await vinto.start(options);

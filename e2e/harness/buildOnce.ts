@@ -1,5 +1,6 @@
+import { buildHosts } from '../../scripts/buildHosts.mjs';
 import { buildWeb } from '../../scripts/buildWeb.mjs';
 
 export async function setup() {
-  await buildWeb();
+  await Promise.all([buildWeb(), buildHosts()]);
 }

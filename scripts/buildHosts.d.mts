@@ -1,0 +1,2 @@
+export const HOSTS_FOLDER: string;
+export function buildHosts(): Promise<void>;

@@ -1,0 +1,20 @@
+import { writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { fingerprint, hasStamp, ROOT, run } from './run.mjs';
+import { filesBelow, sourceFingerprint } from './sources.mjs';
+
+/** Served beside the app by the journeys' servers only. */
+export const HOSTS_FOLDER = path.join(ROOT, 'dist', 'journeys');
+
+const OUTPUT = path.join(HOSTS_FOLDER, 'hosts');
+const STAMP = path.join(OUTPUT, '.stamp');
+
+/** Builds the screens of `e2e/hosts`, unless nothing that goes into them has changed. */
+export async function buildHosts() {
+  const wanted = fingerprint(filesBelow('e2e/hosts').sort(), sourceFingerprint());
+  if (hasStamp(STAMP, wanted)) return;
+  await run(`vite build e2e/hosts/shell --emptyOutDir --outDir "${OUTPUT}"`, {
+    env: { NODE_ENV: 'production' },
+  });
+  writeFileSync(STAMP, wanted);
+}
