@@ -37,4 +37,7 @@ export { Portal, PortalHost, PortalProvider } from './portal/Portal';
 export { asToggle, BUTTON_BAR_ROLE } from './roles';
 export { screenReader } from './screenReader';
 export { type SecureStorage, secureStorage } from './secureStorage';
+export { microphone } from './sound/microphone';
+export { speaker } from './sound/speaker';
+export type { AudioMode, Player, PlayerReport, Recorder } from './sound/types';
 export { textBox } from './textBox';

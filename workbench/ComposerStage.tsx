@@ -16,7 +16,7 @@ import type { FakeService } from '../clients/chat/testing';
 import { useFakeChannel, useFakeChat } from './fakeChat';
 import { State } from './States';
 
-export interface ComposerStageProps {
+export interface ComposerStageProps extends PropsWithChildren {
   chat?: Partial<Parameters<FakeService['addChat']>[0]>;
   /** Room above the composer, in which the suggestions show. */
   headroom?: number;
@@ -30,7 +30,7 @@ export const type = (text: string) => (composer: Composer) =>
   composer.textComposer.handleChange({ selection: { end: text.length, start: text.length }, text });
 
 /** A working composer in a chat of its own. */
-export function ComposerStage({ chat, headroom, name, prepare, props }: ComposerStageProps) {
+export function ComposerStage({ chat, children, headroom, name, prepare, props }: ComposerStageProps) {
   const { service } = useFakeChat();
   const [cid] = useState(() => service.addChat({ name, with: ['ben', 'rose', 'otto', 'zoe'], ...chat }));
   return (
@@ -42,6 +42,7 @@ export function ComposerStage({ chat, headroom, name, prepare, props }: Composer
             <AutoCompleteSuggestionList />
           </View>
           <MessageComposer />
+          {children}
         </OpenChat>
       </Suspense>
     </State>

@@ -1,21 +1,26 @@
 import { pictures, playHaptic } from '../../platform';
 import { type NativeHandlerRegistration, registerNativeHandlers } from '../root/native/NativeHandlers';
 import { ShimmerView } from '../ui/indicators/ShimmerView';
+import { Audio, overrideAudioRecordingConfiguration } from './Audio';
 import { deleteFile, saveFile, shareImage } from './files';
 import { pickDocument, pickImage } from './pickFiles';
+import { Sound } from './Sound';
 import { setClipboardString } from './setClipboardString';
 import { takePhoto } from './takePhoto';
 
 /** The phone's services as the kit calls them. Loading this module registers them. */
 export const defaultNativeHandlers = {
+  Audio,
   compressImage: ({ compressImageQuality, uri }) => pictures.compress(uri, compressImageQuality),
   deleteFile,
   NativeShimmerView: ShimmerView,
+  overrideAudioRecordingConfiguration,
   pickDocument,
   pickImage,
   saveFile,
   setClipboardString,
   shareImage,
+  Sound,
   takePhoto,
   triggerHaptic: playHaptic,
 

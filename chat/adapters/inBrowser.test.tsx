@@ -55,7 +55,8 @@ function willChoose(...files: File[]) {
 afterEach(() => vi.restoreAllMocks());
 
 test('the adapters register themselves', () => {
-  expect(NativeHandlers).toMatchObject({ ...handlers, SDK: 'dravel-chat-phone' });
+  const { overrideAudioRecordingConfiguration: _appliedOnce, ...members } = handlers;
+  expect(NativeHandlers).toMatchObject({ ...members, SDK: 'dravel-chat-phone' });
 });
 
 test('picked media come with their upright size, and a video with its length and a still', async () => {

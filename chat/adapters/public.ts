@@ -1,3 +1,4 @@
+export { AndroidAudioEncoder, AndroidOutputFormat, IOSAudioQuality, IOSOutputFormat } from './Audio';
 export { defaultNativeHandlers } from './defaultNativeHandlers';
 export {
   createGenerateVideoThumbnails,

@@ -9,13 +9,17 @@ import {
 } from '../../clients/chat';
 import { useComponentsContext } from '../root/components/ComponentsContext';
 import { useMessagesContext } from '../root/contexts/MessagesContext';
-import { isVideoPlayerAvailable } from '../root/native/NativeHandlers';
+import { isSoundPackageAvailable, isVideoPlayerAvailable } from '../root/native/NativeHandlers';
+import { MessageAudioAttachment } from './audio/MessageAudioAttachment';
 
 export interface AttachmentProps {
   attachment?: MessageAttachment;
 }
 
-const FILE_CARD_KINDS = [isAudioAttachment, isFileAttachment, isVideoAttachment, isVoiceRecordingAttachment];
+const isSound = (attachment: MessageAttachment) =>
+  isAudioAttachment(attachment) || isVoiceRecordingAttachment(attachment);
+
+const FILE_CARD_KINDS = [isFileAttachment, isSound, isVideoAttachment];
 
 /** Chooses the view for one attachment of a message. */
 export function Attachment({ attachment }: AttachmentProps) {
@@ -32,6 +36,8 @@ export function Attachment({ attachment }: AttachmentProps) {
   if (isImageAttachment(attachment)) return <Gallery images={[attachment]} videos={[]} />;
   if (isVideoAttachment(attachment) && isVideoPlayerAvailable())
     return <Gallery images={[]} videos={[attachment]} />;
+  if (isSound(attachment) && isSoundPackageAvailable())
+    return <MessageAudioAttachment attachment={attachment} />;
   if (FILE_CARD_KINDS.some((isOfKind) => isOfKind(attachment)))
     return <FileAttachment attachment={attachment} />;
   return <UnsupportedAttachment attachment={attachment} />;

@@ -3,6 +3,7 @@ import type { MessageAttachment } from '../../clients/chat';
 import { makeAttachment, makeMessage } from '../../clients/chat/testing';
 import { drag } from '../../testing/drag';
 import { renderMessage } from '../testing';
+import { replaceHandlers } from '../testing/fakeSound';
 import { getFileIconName } from './files/getFileIconName';
 
 const { file, image, link, video, voiceRecording } = makeAttachment;
@@ -23,7 +24,7 @@ test.each([
     'https://files.example/first-steps.mp4',
   ],
   [
-    'a recording',
+    'a recording without a player',
     voiceRecording(),
     'file-attachment',
     'audio_recording.aac0:12',
@@ -45,6 +46,7 @@ test.each([
   ],
 ])('%s is a card that opens', async (_, attachment, testId, text, address) => {
   const open = watchOpening();
+  replaceHandlers({ Sound: null });
   await show([attachment]);
 
   await expect.element(page.getByTestId(testId)).toHaveTextContent(text);

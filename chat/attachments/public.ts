@@ -1,4 +1,5 @@
 export * from './Attachment';
+export { AudioAttachment, type AudioAttachmentProps } from './audio/AudioAttachment';
 export * from './files/FileAttachment';
 export * from './files/FileAttachmentGroup';
 export * from './files/FileIcon';

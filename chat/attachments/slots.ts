@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { Attachment, type AttachmentProps } from './Attachment';
+import { AudioAttachment, type AudioAttachmentProps } from './audio/AudioAttachment';
 import { FileAttachment, type FileAttachmentProps } from './files/FileAttachment';
 import { FileAttachmentGroup, type FileAttachmentGroupProps } from './files/FileAttachmentGroup';
 import { FileIcon, type FileIconProps } from './files/FileIcon';
@@ -27,6 +28,7 @@ export interface AttachmentSlots {
   Attachment: ComponentType<AttachmentProps>;
   AttachmentFileUploadProgressIndicator: ComponentType<AttachmentFileUploadProgressIndicatorProps>;
   AttachmentUploadIndicator: ComponentType<AttachmentUploadIndicatorProps>;
+  AudioAttachment: ComponentType<AudioAttachmentProps>;
   FileAttachment: ComponentType<FileAttachmentProps>;
   FileAttachmentGroup: ComponentType<FileAttachmentGroupProps>;
   FileAttachmentIcon: ComponentType<FileIconProps>;
@@ -44,6 +46,7 @@ export const attachmentSlots: AttachmentSlots = {
   Attachment,
   AttachmentFileUploadProgressIndicator,
   AttachmentUploadIndicator,
+  AudioAttachment,
   FileAttachment,
   FileAttachmentGroup,
   FileAttachmentIcon: FileIcon,

@@ -30,12 +30,22 @@ import { ContentView } from './ContentView';
 import type { AutoCompleteInputProps } from './input/AutoCompleteInput';
 import { floatingShadow, row } from './look';
 import { MicPositionProvider } from './MicPositionContext';
+import { audioRecorderSelector } from './recording/recorderState';
+import {
+  type RecorderPhase,
+  RecordingHeader,
+  RecordingLock,
+  RecordingRow,
+} from './recording/recordingPlaces';
 import { useComposerLayout, useKeyboardVisibility } from './useComposerLayout';
 import { useScreenReaderMountFocus } from './useScreenReaderMountFocus';
 
 type People = Pick<ChannelState, 'members' | 'watchers'>;
 
-interface BarProps extends Pick<AutoCompleteInputProps, 'TextInputComponent'>, Partial<People> {
+interface BarProps
+  extends Pick<AutoCompleteInputProps, 'TextInputComponent'>,
+    Partial<People>,
+    RecorderPhase {
   channel: ChatChannel;
   isKeyboardVisible?: boolean;
 }
@@ -72,16 +82,19 @@ function usersOf(
 export const MessageComposer = memo(function MessageComposer(props: MessageComposerProps) {
   const { SendMessageDisallowedIndicator } = useComponentsContext();
   const context = useMessageComposerContext();
+  const { isRecordingStateIdle, micLocked, recordingStatus, ...others } = props;
   const { channel, editing, isKeyboardVisible, members, TextInputComponent, watchers, ...inputs } =
-    withInputs({ channel: context.channel, editing: Boolean(context.editing) }, props);
+    withInputs({ channel: context.channel, editing: Boolean(context.editing) }, others);
   const settings = useSteadyRecord(withInputs(useMessageInputContext(), inputs));
   const { isRefused } = useStateStore(channel.state, selectIsRefused);
+  const recorder = useStateStore(settings.audioRecorderManager.state, audioRecorderSelector);
+  const phase = withInputs(recorder, { isRecordingStateIdle, micLocked, recordingStatus });
   const micPosition = useMicPosition();
   if (isRefused && !editing && SendMessageDisallowedIndicator) return <SendMessageDisallowedIndicator />;
   return (
     <MessageInputContext value={settings}>
       <MicPositionProvider value={micPosition}>
-        <ComposerBar {...{ channel, isKeyboardVisible, members, TextInputComponent, watchers }} />
+        <ComposerBar {...{ channel, isKeyboardVisible, members, TextInputComponent, watchers }} {...phase} />
       </MicPositionProvider>
     </MessageInputContext>
   );
@@ -132,6 +145,7 @@ function ComposerBar({ isKeyboardVisible, ...props }: BarProps) {
               {...textBox.keepsFocus}
             >
               <ComposerContent {...props} />
+              {!props.isRecordingStateIdle && <RecordingLock {...props} />}
             </View>
           </View>
         </PortalWhileClosingView>
@@ -140,7 +154,13 @@ function ComposerBar({ isKeyboardVisible, ...props }: BarProps) {
   );
 }
 
-const ComposerContent = memo(function ComposerContent({ channel, TextInputComponent, ...people }: BarProps) {
+const ComposerContent = memo(function ComposerContent({
+  channel,
+  members,
+  TextInputComponent,
+  watchers,
+  ...phase
+}: BarProps) {
   const styles = useStyles();
   const { Input, MessageComposerLeadingView, MessageComposerTrailingView } = useComponentsContext();
   const { InputView, MessageInputHeaderView, MessageInputTrailingView } = useComponentsContext();
@@ -150,16 +170,21 @@ const ComposerContent = memo(function ComposerContent({ channel, TextInputCompon
     return (
       <Input
         additionalTextInputProps={additionalTextInputProps}
-        getUsers={() => usersOf(channel.state, people)}
+        getUsers={() => usersOf(channel.state, { members, watchers })}
       />
     );
   return (
     <View style={styles.row}>
       <MessageComposerLeadingView />
       <InputBox>
+        <RecordingHeader {...phase} />
         <MessageInputHeaderView />
         <ContentView style={styles.inputRow}>
-          <InputView TextInputComponent={TextInputComponent} {...additionalTextInputProps} />
+          {phase.isRecordingStateIdle ? (
+            <InputView TextInputComponent={TextInputComponent} {...additionalTextInputProps} />
+          ) : (
+            <RecordingRow />
+          )}
           <MessageInputTrailingView />
         </ContentView>
       </InputBox>

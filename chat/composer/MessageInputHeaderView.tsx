@@ -12,6 +12,7 @@ import { ContentView } from './ContentView';
 import { useHasAttachments, useHasLinkPreviews } from './composerState';
 import { exits } from './exits';
 import { LinkPreviewList } from './LinkPreviewList';
+import { idleRecordingStateSelector, useRecorderState } from './recording/recorderState';
 import { messageComposerStateStoreSelector } from './reply/Reply';
 
 const FADING = { entering: transitions.fadeIn200, exiting: exits.fade };
@@ -26,7 +27,9 @@ export function MessageInputHeaderView() {
   const hasAttachments = useHasAttachments();
   const hasLinkPreviews = useHasLinkPreviews();
   const hasContent = hasAttachments || hasLinkPreviews || Boolean(editing ?? quotedMessage);
+  const { isRecordingStateIdle } = useRecorderState(idleRecordingStateSelector);
 
+  if (!isRecordingStateIdle) return null;
   return (
     <ContentView style={[hasContent && styles.filled, styles.column]}>
       {editing && (

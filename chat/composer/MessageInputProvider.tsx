@@ -13,6 +13,8 @@ import type { MessageInputSettings } from '../root/contexts/messageInputSettings
 import { setRef } from '../root/setRef';
 import { useStableCallback } from '../root/useStableCallback';
 import { useLazyRef } from '../root/viewHooks/useLazyRef';
+import { AudioRecorderManager } from './recording/AudioRecorderManager';
+import { useAudioRecorder } from './recording/useAudioRecorder';
 import { useFilePicking } from './uploads/useFilePicking';
 
 export type MessageInputProviderProps = PropsWithChildren<{ value: MessageInputSettings }>;
@@ -48,8 +50,12 @@ function useMessageInputOperations(settings: MessageInputSettings): MessageInput
   });
 
   const picking = useFilePicking(settings.compressImageQuality);
+  const audioRecorderManager = useLazyRef(() => new AudioRecorderManager()).current;
+  const voiceActions = useAudioRecorder({ audioRecorderManager, sendMessage });
   return useLazyRef(() => ({
     ...picking,
+    ...voiceActions,
+    audioRecorderManager,
     closeAttachmentPicker,
     inputBoxRef,
     openAttachmentPicker,

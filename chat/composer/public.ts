@@ -16,6 +16,27 @@ export * from './MessageInputProvider';
 export * from './MicPositionContext';
 export * from './progress/CircularProgressIndicator';
 export * from './progress/MediaUploadProgressOverlay';
+export { AudioRecorder, type AudioRecorderProps, AudioRecorderWithContext } from './recording/AudioRecorder';
+export { AudioRecorderManager, type AudioRecorderState } from './recording/AudioRecorderManager';
+export {
+  AudioRecordingButton,
+  type AudioRecordingButtonProps,
+  AudioRecordingButtonWithContext,
+} from './recording/AudioRecordingButton';
+export {
+  AudioRecordingInProgress,
+  type AudioRecordingInProgressProps,
+  AudioRecordingInProgressWithContext,
+  AudioRecordingWaveform,
+  type AudioRecordingWaveformProps,
+} from './recording/AudioRecordingInProgress';
+export {
+  AudioRecordingLockIndicator,
+  type AudioRecordingLockIndicatorProps,
+} from './recording/AudioRecordingLockIndicator';
+export { AudioRecordingPreview } from './recording/AudioRecordingPreview';
+export { audioRecorderSelector, idleRecordingStateSelector } from './recording/recorderState';
+export { useAudioRecorder } from './recording/useAudioRecorder';
 export * from './reply/Reply';
 export * from './reply/ReplyBlock';
 export * from './reply/ReplyComposerAnnouncer';
@@ -28,6 +49,7 @@ export * from './suggestions/CommandSuggestionItem';
 export * from './suggestions/MentionSuggestionItem';
 export * from './suggestions/mentionParts';
 export * from './uploads/AttachmentUploadPreviewList';
+export { AudioAttachmentUploadPreview } from './uploads/AudioAttachmentUploadPreview';
 export * from './uploads/FileAttachmentUploadPreview';
 export * from './uploads/ImageAttachmentUploadPreview';
 export * from './uploads/indicatorType';

@@ -22,6 +22,19 @@ import {
   MediaUploadProgressOverlay,
   type MediaUploadProgressOverlayProps,
 } from './progress/MediaUploadProgressOverlay';
+import { AudioRecorder, type AudioRecorderProps } from './recording/AudioRecorder';
+import { AudioRecordingButton, type AudioRecordingButtonProps } from './recording/AudioRecordingButton';
+import {
+  AudioRecordingInProgress,
+  type AudioRecordingInProgressProps,
+  AudioRecordingWaveform,
+  type AudioRecordingWaveformProps,
+} from './recording/AudioRecordingInProgress';
+import {
+  AudioRecordingLockIndicator,
+  type AudioRecordingLockIndicatorProps,
+} from './recording/AudioRecordingLockIndicator';
+import { AudioRecordingPreview } from './recording/AudioRecordingPreview';
 import { Reply, type ReplyProps } from './reply/Reply';
 import { SendMessageDisallowedIndicator } from './SendMessageDisallowedIndicator';
 import {
@@ -35,6 +48,7 @@ import {
 import { AutoCompleteSuggestionList } from './suggestions/AutoCompleteSuggestionList';
 import { MentionSuggestionItem } from './suggestions/MentionSuggestionItem';
 import { AttachmentUploadPreviewList } from './uploads/AttachmentUploadPreviewList';
+import { AudioAttachmentUploadPreview } from './uploads/AudioAttachmentUploadPreview';
 import { FileAttachmentUploadPreview } from './uploads/FileAttachmentUploadPreview';
 import { ImageAttachmentUploadPreview } from './uploads/ImageAttachmentUploadPreview';
 import type { UploadPreviewProps } from './uploads/PreviewFrame';
@@ -56,6 +70,12 @@ import { VideoAttachmentUploadPreview } from './uploads/VideoAttachmentUploadPre
 export interface ComposerSlots {
   AttachButton: ComponentType<AttachButtonProps>;
   AttachmentUploadPreviewList: ComponentType;
+  AudioAttachmentUploadPreview: ComponentType<UploadPreviewProps>;
+  AudioRecorder: ComponentType<AudioRecorderProps>;
+  AudioRecordingInProgress: ComponentType<AudioRecordingInProgressProps>;
+  AudioRecordingLockIndicator: ComponentType<AudioRecordingLockIndicatorProps>;
+  AudioRecordingPreview: ComponentType;
+  AudioRecordingWaveform: ComponentType<AudioRecordingWaveformProps>;
   AutoCompleteSuggestionHeader: ComponentType<AutoCompleteSuggestionHeaderProps> | null;
   AutoCompleteSuggestionItem: ComponentType<AutoCompleteSuggestionItemProps> | null;
   AutoCompleteSuggestionList: ComponentType;
@@ -86,12 +106,19 @@ export interface ComposerSlots {
   SendButton: ComponentType<SendButtonProps>;
   SendMessageDisallowedIndicator: ComponentType | null;
   ShowThreadMessageInChannelButton: ComponentType<ShowThreadMessageInChannelButtonProps>;
+  StartAudioRecordingButton: ComponentType<AudioRecordingButtonProps>;
   VideoAttachmentUploadPreview: ComponentType<UploadPreviewProps>;
 }
 
 export const composerSlots: ComposerSlots = {
   AttachButton,
   AttachmentUploadPreviewList,
+  AudioAttachmentUploadPreview,
+  AudioRecorder,
+  AudioRecordingInProgress,
+  AudioRecordingLockIndicator,
+  AudioRecordingPreview,
+  AudioRecordingWaveform,
   AutoCompleteSuggestionHeader,
   AutoCompleteSuggestionItem,
   AutoCompleteSuggestionList,
@@ -120,5 +147,6 @@ export const composerSlots: ComposerSlots = {
   SendButton,
   SendMessageDisallowedIndicator,
   ShowThreadMessageInChannelButton,
+  StartAudioRecordingButton: AudioRecordingButton,
   VideoAttachmentUploadPreview,
 };

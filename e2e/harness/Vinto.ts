@@ -21,11 +21,15 @@ export class Vinto {
   private opened: Person[] = [];
 
   /** Serves the last build. */
-  async start(options?: TestServerOptions) {
+  async start(options?: TestServerOptions, browserArguments: string[] = []) {
     this.server = await startTestServer({ webFolder: [WEB_FOLDER, HOSTS_FOLDER], ...options });
     this.browser = await chromium.launch({
       executablePath: findChromium(),
-      args: [`--host-resolver-rules=MAP ${UNTRUSTED_HOST} 127.0.0.1`, '--no-proxy-server'],
+      args: [
+        `--host-resolver-rules=MAP ${UNTRUSTED_HOST} 127.0.0.1`,
+        '--no-proxy-server',
+        ...browserArguments,
+      ],
     });
   }
 

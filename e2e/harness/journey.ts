@@ -6,9 +6,9 @@ import { Vinto } from './Vinto';
  * A fresh server and browser for the calling test file, or `describe` block. An error on any page fails the test,
  * and a failed test leaves a screenshot of every open page.
  */
-export function setUpJourney(options?: TestServerOptions): Vinto {
+export function setUpJourney(options?: TestServerOptions, browserArguments?: string[]): Vinto {
   const vinto = new Vinto();
-  beforeAll(() => vinto.start(options));
+  beforeAll(() => vinto.start(options, browserArguments));
   afterAll(() => vinto.close());
   afterEach(async ({ task }) => {
     if (task.result?.state === 'fail') {

@@ -1,7 +1,16 @@
 import { readdirSync } from 'node:fs';
 import { request } from 'node:http';
 import path from 'node:path';
-import { BufferTarget, EncodedPacket, EncodedVideoPacketSource, Mp4OutputFormat, Output } from 'mediabunny';
+import {
+  BufferTarget,
+  EncodedAudioPacketSource,
+  EncodedPacket,
+  EncodedVideoPacketSource,
+  Mp4OutputFormat,
+  OggOutputFormat,
+  Output,
+  WebMOutputFormat,
+} from 'mediabunny';
 import sharp from 'sharp';
 import { MAX_UPLOAD_BYTES, type Refusal, UPLOAD_PATH, type UploadedFile } from '../../clients/protocol';
 import { startTestServer, TestClock, type TestPerson, type TestServer } from '../testing';
@@ -102,6 +111,23 @@ test('a video is measured upright and served in ranges', async () => {
     'video/mp4',
     'ftyp',
   ]);
+});
+
+test.each([
+  ['audio/ogg', new OggOutputFormat()],
+  ['audio/mp4', new Mp4OutputFormat()],
+  ['audio/webm', new WebMOutputFormat()],
+])('a file with nothing but sound is served as %s', async (type, format) => {
+  const output = new Output({ format, target: new BufferTarget() });
+  const sound = new EncodedAudioPacketSource('opus');
+  output.addAudioTrack(sound);
+  await output.start();
+  const description = Buffer.from('OpusHead\x01\x01\0\0\x80\xbb\0\0\0\0\0', 'latin1');
+  const decoderConfig = { codec: 'opus', description, numberOfChannels: 1, sampleRate: 48_000 };
+  await sound.add(new EncodedPacket(Uint8Array.of(0xf8, 0xff, 0xfe), 'key', 0, 0.02), { decoderConfig });
+  await output.finalize();
+  const { file } = await upload('song', new Uint8Array(output.target.buffer!));
+  expect((await get(file)).headers.get('content-type')).toBe(type);
 });
 
 test.each([

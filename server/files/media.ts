@@ -42,9 +42,12 @@ function rationed(content: Blob) {
 async function inspectRecording(file: string): Promise<Media | undefined> {
   const input = new Input({ source: rationed(await openAsBlob(file)), formats: ALL_FORMATS });
   try {
-    const { mimeType: type } = await input.getFormat();
-    if (!/^(video|audio)\//.test(type)) return undefined;
+    const { mimeType } = await input.getFormat();
+    if (!/^(video\/|audio\/|application\/ogg$)/.test(mimeType)) return undefined;
     const video = await input.getPrimaryVideoTrack();
+    // A container's own type says nothing of what it holds.
+    const isSound = !video && (await input.getPrimaryAudioTrack());
+    const type = isSound ? mimeType.replace(/^\w+/, 'audio').replace('quicktime', 'mp4') : mimeType;
     return { type, width: await video?.getDisplayWidth(), height: await video?.getDisplayHeight() };
   } finally {
     input.dispose();

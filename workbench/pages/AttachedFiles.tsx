@@ -4,7 +4,7 @@ import { MessageStates, onBothSides, type Row } from '../MessageStates';
 import { State } from '../States';
 import { useStandingUploads } from '../useStandingUploads';
 
-const { file, video, voiceRecording } = makeAttachment;
+const { file, video } = makeAttachment;
 
 const TYPES = [
   'application/pdf',
@@ -34,7 +34,7 @@ const STATES: Record<string, Row[]> = {
     ],
     text: 'Please print this',
   }),
-  'Video and sound': onBothSides({ attachments: [video(), voiceRecording()] }),
+  Video: onBothSides({ attachments: [video()] }),
   Uploading: [{ attachments: [running, waiting], status: 'sending', text: '', user: people.anna }],
   Unsupported: onBothSides({ attachments: [{ type: 'hologram' }] }),
 };

@@ -76,6 +76,7 @@ export function ChatScreen({ channel, onBack, onInfo }: ChatScreenProps) {
           <Channel
             channel={channel}
             messageActions={Menu}
+            audioRecordingEnabled
             initialScrollToFirstUnreadMessage
             shouldRenderAttachmentPicker={false}
             additionalKeyboardAvoidingViewProps={KEYBOARD_VIEW}

@@ -1,11 +1,9 @@
-import { getAttachmentPreviewUrl, isLocalUrl, resolveAttachmentFullByteSize } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
 import { openUrlSafely } from '../../root/openUrlSafely';
 import { AttachmentPressable, type AttachmentPressProps } from '../AttachmentPressable';
 import { useSideStyles } from '../cardStyles';
-import { localIdOf } from '../upload/localIdOf';
-import { usePendingAttachmentUpload } from '../upload/usePendingAttachmentUpload';
+import { useUploadIndicator } from '../upload/useUploadIndicator';
 import type { FilePreviewProps } from './FilePreview';
 
 export interface FileAttachmentProps
@@ -19,21 +17,10 @@ export function FileAttachment({
   styles,
   ...overrides
 }: FileAttachmentProps) {
-  const { AttachmentFileUploadProgressIndicator, FilePreview } = useComponentsContext();
+  const { FilePreview } = useComponentsContext();
   const { messageHasOnlySingleAttachment } = useMessageContext();
   const { surface, text } = useSideStyles();
-  const sourceUrl = getAttachmentPreviewUrl(attachment, attachment.asset_url, attachment.image_url);
-  const localId = isLocalUrl(sourceUrl) ? localIdOf(attachment) : undefined;
-  const { isUploading } = usePendingAttachmentUpload(localId);
-
-  const indicator = isUploading ? (
-    <AttachmentFileUploadProgressIndicator
-      labelStyle={text}
-      localId={localId}
-      sourceUrl={sourceUrl}
-      totalBytes={resolveAttachmentFullByteSize(attachment)}
-    />
-  ) : undefined;
+  const indicator = useUploadIndicator(attachment);
 
   return (
     <AttachmentPressable

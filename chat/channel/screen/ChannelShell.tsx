@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { NotificationAnnouncer } from '../../root/accessibility/NotificationAnnouncer';
+import { AudioPlayerProvider } from '../../root/audio/AudioPlayerContext';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { AttachmentPickerProvider } from '../../root/contexts/AttachmentPickerContext';
 import { ChannelProvider } from '../../root/contexts/ChannelContext';
@@ -46,9 +47,13 @@ export function ChannelShell(props: ChannelShellProps) {
             <AttachmentPickerProvider value={pickerSettings}>
               <MessageComposerProvider value={composerValue}>
                 <MessageInputProvider value={inputSettings}>
-                  <NotificationAnnouncer />
-                  {initializeOnMount && <JumpToLatestOnOpen />}
-                  <View style={styles.content}>{children}</View>
+                  <AudioPlayerProvider
+                    value={{ allowConcurrentAudioPlayback: props.allowConcurrentAudioPlayback }}
+                  >
+                    <NotificationAnnouncer />
+                    {initializeOnMount && <JumpToLatestOnOpen />}
+                    <View style={styles.content}>{children}</View>
+                  </AudioPlayerProvider>
                 </MessageInputProvider>
               </MessageComposerProvider>
             </AttachmentPickerProvider>

@@ -14,6 +14,8 @@ type Settings = Omit<ChannelContextValue, 'channel' | 'disabled'> &
 
 export interface ChannelShellProps extends PropsWithChildren, Partial<Settings> {
   additionalKeyboardAvoidingViewProps?: KeyboardCompatibleViewProps;
+  /** Lets a recording start without pausing the one that plays. */
+  allowConcurrentAudioPlayback?: boolean;
   channel: ChatChannel;
   disableKeyboardCompatibleView?: boolean;
   /** With false, a chat that was left in old history stays there. */

@@ -11,6 +11,7 @@ import { primitives } from '../../theme/tokens/primitives';
 import { ContentView } from '../ContentView';
 import { useActiveCommand } from '../composerState';
 import { floatingShadow } from '../look';
+import { idleRecordingStateSelector, useRecorderState } from '../recording/recorderState';
 import { Zooming } from '../Zooming';
 
 const TURNING = { transitionDuration: 200, transitionProperty: 'transform' } as const;
@@ -57,8 +58,9 @@ export function InputButtonsWithContext(props: InputButtonsProps) {
 export function MessageComposerLeadingView() {
   const styles = useStyles();
   const { messageInputFloating } = useMessageInputContext();
+  const { isRecordingStateIdle } = useRecorderState(idleRecordingStateSelector);
   // Even an empty holder would take the row's gap.
-  if (!useCanAttach(useInputs())) return null;
+  if (!useCanAttach(useInputs()) || !isRecordingStateIdle) return null;
   return (
     <ContentView style={[messageInputFloating && styles.floating, styles.holder]}>
       <InputButtons />

@@ -4,6 +4,7 @@ import { useMessageComposerContext } from '../../root/contexts/MessageComposerCo
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import type { MessageInputSettings } from '../../root/contexts/messageInputSettings';
 import { withInputs } from '../../root/contexts/withInputs';
+import { isAudioRecorderAvailable } from '../../root/native/NativeHandlers';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
@@ -15,6 +16,7 @@ import {
   useIsCooldownActive,
   useMessageComposerHasSendableData,
 } from '../composerState';
+import { audioRecorderSelector, useRecorderState } from '../recording/recorderState';
 import { Zooming } from '../Zooming';
 import { EditButton } from './sendButtons';
 
@@ -44,12 +46,14 @@ export function OutputButtons(props: OutputButtonsProps) {
   return <OutputButtonsWithContext {...withInputs(context, props)} />;
 }
 
-export function OutputButtonsWithContext({ cooldownIsActive }: OutputButtonsProps) {
+export function OutputButtonsWithContext(props: OutputButtonsProps) {
+  const { audioRecordingEnabled, cooldownIsActive, hasAttachments } = props;
   const slots = useTheme().theme.messageComposer;
-  const { CooldownTimer, SendButton } = useComponentsContext();
+  const { CooldownTimer, SendButton, StartAudioRecordingButton } = useComponentsContext();
   const { editing } = useMessageComposerContext();
   const command = useActiveCommand();
   const isEmpty = useCompositionFlag((composer) => composer.compositionIsEmpty);
+  const hasText = useCompositionFlag(({ textComposer }) => Boolean(textComposer.text));
   const isSendable = useMessageComposerHasSendableData();
 
   if (editing || command) {
@@ -66,6 +70,18 @@ export function OutputButtonsWithContext({ cooldownIsActive }: OutputButtonsProp
       </Zooming>
     );
   }
+  if (audioRecordingEnabled && isAudioRecorderAvailable() && !hasText && !hasAttachments) {
+    return (
+      <Zooming key="audio-recording-button" style={slots.audioRecordingButtonContainer}>
+        <StartAudioRecordingButton
+          asyncMessagesLockDistance={props.asyncMessagesLockDistance}
+          asyncMessagesMinimumPressDuration={props.asyncMessagesMinimumPressDuration}
+          asyncMessagesSlideToCancelDistance={props.asyncMessagesSlideToCancelDistance}
+          audioRecordingSendOnComplete={props.audioRecordingSendOnComplete}
+        />
+      </Zooming>
+    );
+  }
   return (
     <Zooming key="send-button" style={slots.sendButtonContainer}>
       <SendButton disabled={!isSendable} />
@@ -74,8 +90,11 @@ export function OutputButtonsWithContext({ cooldownIsActive }: OutputButtonsProp
 }
 
 export function MessageInputTrailingView() {
+  const styles = useStyles();
+  const { micLocked, recordingStatus } = useRecorderState(audioRecorderSelector);
+  if (micLocked || recordingStatus === 'stopped') return null;
   return (
-    <ContentView style={useStyles().holder}>
+    <ContentView style={styles.holder}>
       <OutputButtons />
     </ContentView>
   );

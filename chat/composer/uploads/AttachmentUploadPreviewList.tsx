@@ -1,10 +1,18 @@
 import { type ComponentProps, memo } from 'react';
 import { ScrollView, View } from 'react-native';
-import { isLocalImageAttachment, isVideoAttachment, type LocalAttachment } from '../../../clients/chat';
+import {
+  isLocalAudioAttachment,
+  isLocalImageAttachment,
+  isLocalVoiceRecordingAttachment,
+  isVideoAttachment,
+  type LocalAttachment,
+} from '../../../clients/chat';
 import { useAnimationsContext } from '../../root/animations/AnimationsContext';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
+import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
+import { isSoundPackageAvailable } from '../../root/native/NativeHandlers';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { useAttachmentManagerState } from '../composerState';
@@ -16,10 +24,27 @@ const NEIGHBOUR_IN_SIGHT = primitives.spacingLg;
 
 const idOf = ({ localMetadata }: LocalAttachment) => localMetadata.id;
 
-/** The attachments of the message that is being written, in one row that scrolls. */
+const isSound = (attachment: LocalAttachment) =>
+  isLocalVoiceRecordingAttachment(attachment) ||
+  (isLocalAudioAttachment(attachment) && isSoundPackageAvailable());
+
+/** The attachments of the message that is being written: sounds one under another, the rest in a row that scrolls. */
 export const AttachmentUploadPreviewList = memo(function AttachmentUploadPreviewList() {
   const { attachments } = useAttachmentManagerState();
-  return attachments.length ? <PreviewRow attachments={attachments} /> : null;
+  const { audioRecordingSendOnComplete } = useMessageInputContext();
+  // Such a recording only passes through the composer. One that stays, as in an edit, must be seen to be removed.
+  const isPassing = (attachment: LocalAttachment) =>
+    audioRecordingSendOnComplete &&
+    isLocalVoiceRecordingAttachment(attachment) &&
+    attachment.localMetadata.uploadState === 'pending';
+  const sounds = attachments.filter((each) => isSound(each) && !isPassing(each));
+  const others = attachments.filter((each) => !isSound(each));
+  return (
+    <>
+      {sounds.length > 0 && <SoundBlock attachments={sounds} />}
+      {others.length > 0 && <PreviewRow attachments={others} />}
+    </>
+  );
 });
 
 AttachmentUploadPreviewList.displayName =
@@ -27,6 +52,18 @@ AttachmentUploadPreviewList.displayName =
 
 export function AttachmentPreviewCell(props: ComponentProps<typeof Zooming>) {
   return <Zooming layout={useAnimationsContext().transitions.attachmentUploadPreviews.layout} {...props} />;
+}
+
+function SoundBlock({ attachments }: { attachments: LocalAttachment[] }) {
+  return (
+    <AttachmentPreviewCell style={useStyles().sounds}>
+      {attachments.map((attachment) => (
+        <AttachmentPreviewCell key={idOf(attachment)}>
+          <Preview attachment={attachment} />
+        </AttachmentPreviewCell>
+      ))}
+    </AttachmentPreviewCell>
+  );
 }
 
 function PreviewRow({ attachments }: { attachments: LocalAttachment[] }) {
@@ -61,7 +98,7 @@ function PreviewRow({ attachments }: { attachments: LocalAttachment[] }) {
   );
 }
 
-/** Whatever is neither picture nor video shows as a file, so that everything that would be sent can be removed. */
+/** Whatever is not picture, video or sound shows as a file, so that everything that would be sent can be removed. */
 const Preview = memo(function Preview({ attachment }: { attachment: LocalAttachment }) {
   const slots = useComponentsContext();
   const { attachmentManager } = useMessageComposer();
@@ -73,11 +110,13 @@ const Preview = memo(function Preview({ attachment }: { attachment: LocalAttachm
     removeAttachments: (ids: string[]) => attachmentManager.removeAttachments(ids),
   };
   if (isLocalImageAttachment(attachment)) return <slots.ImageAttachmentUploadPreview {...props} />;
+  if (isSound(attachment)) return <slots.AudioAttachmentUploadPreview {...props} />;
   if (isVideoAttachment(attachment)) return <slots.VideoAttachmentUploadPreview {...props} />;
   return <slots.FileAttachmentUploadPreview {...props} />;
 });
 
 const useStyles = createStyles(({ messageComposer: { attachmentUploadPreviewList: slot } }) => ({
+  sounds: { maxWidth: 560, width: '100%', ...slot.audioAttachmentsContainer },
   row: { flexGrow: 0, ...slot.flatList },
   cells: { alignItems: 'flex-start' },
   cell: { flexDirection: 'row' },

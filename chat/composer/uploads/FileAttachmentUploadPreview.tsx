@@ -1,9 +1,8 @@
-import { resolveAttachmentFullByteSize } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { getIndicatorTypeForFileState, ProgressIndicatorTypes } from './indicatorType';
 import { PreviewFrame, type UploadPreviewProps } from './PreviewFrame';
+import { useFileUploadIndicator } from './useFileUploadIndicator';
 
 export function FileAttachmentUploadPreview({
   attachment,
@@ -12,27 +11,7 @@ export function FileAttachmentUploadPreview({
 }: UploadPreviewProps) {
   const styles = useStyles();
   const slots = useComponentsContext();
-  const { localMetadata } = attachment;
-
-  function indicator() {
-    switch (getIndicatorTypeForFileState(localMetadata.uploadState)) {
-      case ProgressIndicatorTypes.IN_PROGRESS:
-        return (
-          <slots.FileUploadInProgressIndicator
-            localId={localMetadata.id}
-            sourceUrl={attachment.asset_url ?? localMetadata.file.uri}
-            totalBytes={resolveAttachmentFullByteSize(attachment)}
-          />
-        );
-      case ProgressIndicatorTypes.RETRY:
-        return <slots.FileUploadRetryIndicator onPress={() => handleRetry(attachment)} />;
-      case ProgressIndicatorTypes.NOT_SUPPORTED:
-        return <slots.FileUploadNotSupportedIndicator localMetadata={localMetadata} />;
-      default:
-        return undefined;
-    }
-  }
-
+  const indicator = useFileUploadIndicator({ attachment, handleRetry });
   return (
     <PreviewFrame
       attachment={attachment}
@@ -42,7 +21,7 @@ export function FileAttachmentUploadPreview({
     >
       <slots.FilePreview
         attachment={attachment}
-        indicator={indicator()}
+        indicator={indicator}
         styles={{ container: styles.card }}
         titleNumberOfLines={1}
       />

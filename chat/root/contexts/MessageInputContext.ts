@@ -1,6 +1,7 @@
 import { type RefObject, useContext } from 'react';
 import type { TextInput } from 'react-native';
 import type { PickedFile } from '../../../clients/chat';
+import type { AudioRecorderManager } from '../../composer/recording/AudioRecorderManager';
 import type { MessageInputSettings } from './messageInputSettings';
 import { createScopedContext } from './scopedContext';
 
@@ -14,8 +15,19 @@ export interface InputBox extends TextInput {
   restoreState: (text: string) => void;
 }
 
+/** A stop or a deletion that fails rejects, and the user has then been told. */
+export interface VoiceActions {
+  deleteVoiceRecording: () => Promise<void>;
+  /** True once it records, false without the microphone, and nothing when a stop came first. */
+  startVoiceRecording: () => Promise<boolean | undefined>;
+  stopVoiceRecording: (discard?: boolean) => Promise<void>;
+  /** Stops the recording and sends it, or adds it to the message that is being written. */
+  uploadVoiceRecording: (sendOnComplete: boolean) => Promise<void>;
+}
+
 /** Each keeps its identity while the channel is shown, and acts on the composer that is active when it is called. */
-export interface MessageInputOperations {
+export interface MessageInputOperations extends VoiceActions {
+  audioRecorderManager: AudioRecorderManager;
   closeAttachmentPicker: () => void;
   /** Holds the composer's text input while it is shown. */
   inputBoxRef: RefObject<InputBox | null>;

@@ -13,12 +13,18 @@ export interface RecordingStatus {
   metering?: number;
 }
 
+/** A file's address, or an object that tells it once the recording has stopped. Without a `format` it is AAC. */
+export type Recording =
+  string | { format?: { extension: string; mimeType: string }; getURI: () => string | null };
+
 export interface AudioHandler {
   audioRecordingConfiguration: AudioRecordingConfiguration;
+  /** The running recording. It is still here after a stop that failed. */
+  recording?: Recording | null;
   startRecording: (
     options: AudioRecordingConfiguration['options'],
     onStatus: (status: RecordingStatus) => void,
-  ) => Promise<{ accessGranted: boolean; recording?: string | { getURI: () => string | null } }>;
+  ) => Promise<{ accessGranted: boolean; recording?: Recording | null }>;
   stopRecording: () => Promise<void>;
 }
 
@@ -38,8 +44,14 @@ export interface PlaybackStatus {
   shouldPlay?: boolean;
 }
 
+export interface SoundSettings {
+  pitchCorrectionQuality?: string;
+  progressUpdateIntervalMillis?: number;
+  shouldCorrectPitch?: boolean;
+}
+
 export interface SoundReturnType {
-  loadAsync: () => Promise<void>;
+  loadAsync: (initialStatus?: SoundSettings) => Promise<void>;
   pauseAsync: () => Promise<void>;
   playAsync: () => Promise<void>;
   replayAsync: () => Promise<void>;
@@ -62,6 +74,7 @@ interface PlayerViewProps {
 export interface SoundPlayerProps extends PlayerViewProps {
   onSeek?: (progress: { currentTime: number }) => void;
   soundRef?: Ref<SoundReturnType>;
+  testID?: string;
 }
 
 export interface SoundHandler {
@@ -70,11 +83,7 @@ export interface SoundHandler {
   initializeSound:
     | ((
         source: { uri: string },
-        initialStatus: {
-          pitchCorrectionQuality?: string;
-          progressUpdateIntervalMillis?: number;
-          shouldCorrectPitch?: boolean;
-        },
+        initialStatus: SoundSettings,
         onStatus: (status: PlaybackStatus) => void,
       ) => Promise<SoundReturnType>)
     | null;

@@ -8,8 +8,8 @@ import {
   type UploadState,
 } from '../records';
 
-// Other pictures, drawings with scripts among them, travel as files.
-const DRAWABLE_IMAGE = /^image\/(jpe?g|png|gif|webp|avif|hei[cf])$/i;
+// Other pictures, drawings with scripts among them, travel as files. "image/*" is a photo whose picker told no more.
+const DRAWABLE_IMAGE = /^image\/(jpe?g|png|gif|webp|avif|hei[cf]|\*)$/i;
 
 function kindOf(mimeType: string): string {
   if (DRAWABLE_IMAGE.test(mimeType)) return FileTypes.Image;

@@ -1,6 +1,16 @@
 import type { Line } from '../../harness/Line';
 import { CallHardware } from '../native/calls';
 
+interface Sound {
+  permission: 'denied' | 'granted' | 'undetermined';
+  /** Answers the system's question for the microphone, once it is asked. */
+  answerPermission?: (answer: Sound['permission']) => void;
+  /** The recorder's options, while the microphone is on. */
+  recordsWith?: object;
+  /** What sounds now. `report` sends the app a status of its player. */
+  playing?: { uri: string; report: (status: object) => void };
+}
+
 /** What outlasts a run of the app. Stand-ins keep here what a journey sets or looks at. */
 export class Device {
   /** Errors and warnings. */
@@ -11,6 +21,7 @@ export class Device {
   readonly calls = new CallHardware();
   network: 'internet' | 'home only' | 'none' = 'internet';
   clipboard = '';
+  readonly sound: Sound = { permission: 'undetermined' };
   /** The one on show, with what each of its buttons does. */
   alert?: { title: string; buttons: Map<string, () => void> };
 

@@ -2,6 +2,7 @@ import type { App, Modules } from '../harness/App';
 import { lenient } from '../harness/runtime';
 import { calls } from './calls';
 import { network } from './network';
+import { sound } from './sound';
 import { toolkit } from './toolkit';
 
 /** A member that a module leaves out does nothing, so `{}` stands in for one whose answers nobody reads. */
@@ -57,9 +58,14 @@ const picturesAndFiles: StandIn = ({ device: { picks } }) => {
         getCameraPermissionsAsync: async () => ({ granted: true }),
       },
       ExpoVideoThumbnails: {},
-      FileSystem: { FileSystemFile: class {}, FileSystemDirectory: class {} },
+      FileSystem: {
+        FileSystemFile: class {
+          validatePath() {}
+        },
+        FileSystemDirectory: class {},
+      },
     },
   };
 };
 
-export const standIns: StandIn[] = [toolkit, network, drawing, services, picturesAndFiles, calls];
+export const standIns: StandIn[] = [toolkit, network, drawing, services, picturesAndFiles, calls, sound];

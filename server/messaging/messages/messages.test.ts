@@ -196,3 +196,11 @@ test('a reminder is set, moved, and goes with its message', async () => {
     .filter((type) => type.startsWith('reminder'));
   expect(types).toEqual(['reminder.created', 'reminder.updated', 'reminder.deleted']);
 });
+
+test('a recording counts as played by each listener once, and not by its speaker', async () => {
+  const { server, ann, ben, cid, say } = await startFamily();
+  const { id } = await say(ann, 'Listen');
+  for (const person of [ann, ben, ben]) await server.call(person, 'markPlayed', { message_id: id });
+  const { messages } = await server.call(ann, 'getMessages', { cid, ids: [id] });
+  expect(messages[0]?.played_by).toMatchObject([{ user_id: ben.id }]);
+});

@@ -119,7 +119,8 @@ export const messageOperations = {
   markPlayed: writing(onMessage, (service, { message_id }, { userId }) => {
     const row = requireUndeleted(service, message_id, userId);
     const { played_by = [] } = bodyOf(row);
-    if (played_by.some((mark) => mark.user_id === userId)) return;
+    // "Played" tells the speaker that somebody else has listened.
+    if (row.user_id === userId || played_by.some((mark) => mark.user_id === userId)) return;
     reviseMessage(service, row, {
       played_by: [...played_by, { user_id: userId, created_at: service.clock.now() }],
     });

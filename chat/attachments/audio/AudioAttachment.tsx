@@ -1,0 +1,174 @@
+import { type ReactNode, useCallback } from 'react';
+import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { isVoiceRecordingAttachment, type Message, type MessageAttachment } from '../../../clients/chat';
+import type { AudioPlayer } from '../../root/audio/AudioPlayer';
+import { usePlayback } from '../../root/audio/useAudioPlayer';
+import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
+import { NativeHandlers } from '../../root/native/NativeHandlers';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import { ProgressControl } from '../../ui/playback/ProgressControl';
+import { PlayPauseButton, SpeedSettingsButton } from '../../ui/playback/playbackButtons';
+import { formatPlaybackTime, StableDurationLabel } from '../../ui/playback/StableDurationLabel';
+import { WaveProgressBar } from '../../ui/playback/WaveProgressBar';
+import { finePrint } from '../../ui/textStyles';
+import { CARD_WIDTH, cardTitle } from '../cardStyles';
+import { useAttachmentPlayer } from './useAttachmentPlayer';
+
+export interface AudioAttachmentProps {
+  containerStyle?: StyleProp<ViewStyle>;
+  hideProgressBar?: boolean;
+  /** Stands in place of the time, the bar and the speed button. */
+  indicator?: ReactNode;
+  /** It waits in the composer: its player goes away with it, and nothing is marked as played. */
+  isPreview?: boolean;
+  item: MessageAttachment & { id?: string };
+  message?: Message;
+  showSpeedSettings?: boolean;
+  showTitle?: boolean;
+  styles?: {
+    container?: StyleProp<ViewStyle>;
+    durationText?: StyleProp<TextStyle>;
+    leftContainer?: StyleProp<ViewStyle>;
+    playPauseButton?: StyleProp<ViewStyle>;
+    speedSettingsButton?: StyleProp<ViewStyle>;
+  };
+  testID?: string;
+}
+
+/** The player card of a voice message or a sound file. */
+export function AudioAttachment(props: AudioAttachmentProps) {
+  const { hideProgressBar, indicator, isPreview = false, item, showTitle = true, styles: given } = props;
+  const styles = useStyles();
+  const { player, uri } = useAttachmentPlayer(props);
+  const { currentPlaybackRate, duration, position, ...bar } = usePlayback(player, { temporary: isPreview });
+  const isVoice = isVoiceRecordingAttachment(item);
+  const waveformData = item.custom?.waveform_data;
+
+  return (
+    <View
+      aria-label="audio-attachment-preview"
+      role="group"
+      style={[styles.card, props.containerStyle, given?.container]}
+      testID={props.testID}
+    >
+      <View style={[styles.left, given?.leftContainer, styles.leftOfTheme]}>
+        <PlayPauseButton
+          aria-label="Play Pause Button"
+          containerStyle={given?.playPauseButton}
+          isPlaying={bar.isPlaying}
+          onPress={() => player?.toggle()}
+        />
+      </View>
+      <View style={styles.centre}>
+        {showTitle && (
+          <Text aria-label="File Name" numberOfLines={1} style={styles.title}>
+            {isVoice ? 'Voice Message' : item.title}
+          </Text>
+        )}
+        {indicator ?? (
+          <View style={styles.info}>
+            <StableDurationLabel
+              accessibilityLabel="Progress Duration"
+              label={formatPlaybackTime(Math.max(duration - position, 0) || duration)}
+              reserveLabel={formatPlaybackTime(duration)}
+              style={[styles.time, given?.durationText]}
+              visibleStyle={bar.isPlaying && styles.playing}
+            />
+            {!hideProgressBar && (
+              <View style={styles.bar}>
+                {waveformData?.length ? (
+                  <WaveProgressBar {...bar} waveformData={waveformData} />
+                ) : (
+                  <ProgressControl {...bar} expandedTouchArea testID="progress-control" />
+                )}
+              </View>
+            )}
+          </View>
+        )}
+        {player && (
+          <SoundView {...{ isVoice, player, uri }} paused={!bar.isPlaying} rate={currentPlaybackRate} />
+        )}
+      </View>
+      {props.showSpeedSettings && !indicator && (
+        <View style={styles.right}>
+          <SpeedSettingsButton
+            containerStyle={given?.speedSettingsButton}
+            currentPlaybackRate={currentPlaybackRate}
+            onPress={() => player?.changePlaybackRate()}
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
+AudioAttachment.displayName = 'AudioAttachment{messageComposer{audioAttachment}}';
+
+/** An app's `Sound` handler may play through a view of its own, which then reports to the player. */
+function SoundView({
+  isVoice,
+  player,
+  ...view
+}: SoundPlayerProps & { isVoice: boolean; player: AudioPlayer }) {
+  const Player = NativeHandlers.Sound?.Player;
+  const bind = useCallback((playerRef: SoundReturnType | null) => player.initPlayer({ playerRef }), [player]);
+  if (!Player) return null;
+
+  const follow = ({ currentTime }: { currentTime: number }) => {
+    player.position = currentTime * 1000;
+  };
+  return (
+    <Player
+      {...view}
+      onEnd={() => player.stop()}
+      onLoad={({ duration }) => {
+        if (!isVoice) player.duration = duration * 1000;
+      }}
+      onProgress={follow}
+      onSeek={follow}
+      soundRef={bind}
+      testID="sound-player"
+    />
+  );
+}
+
+const useStyles = createStyles(({ audioAttachment: slot, messageComposer, semantics }) => ({
+  card: {
+    alignItems: 'center',
+    borderColor: semantics.borderCoreDefault,
+    borderWidth: 1,
+    flexDirection: 'row',
+    gap: primitives.spacingXxs,
+    maxWidth: '100%',
+    padding: primitives.spacingXs,
+    paddingEnd: primitives.spacingSm,
+    width: CARD_WIDTH,
+    ...slot.container,
+  },
+  left: { padding: primitives.spacingXxs },
+  leftOfTheme: { ...slot.leftContainer },
+  centre: { alignItems: 'flex-start', flex: 1, gap: primitives.spacingXxs, ...slot.centerContainer },
+  title: {
+    ...cardTitle,
+    color: semantics.textPrimary,
+    ...messageComposer.fileAttachmentUploadPreview.filenameText,
+  },
+  info: {
+    alignItems: 'center',
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    gap: primitives.spacingXs,
+    ...slot.audioInfo,
+  },
+  time: {
+    ...finePrint,
+    color: semantics.textSecondary,
+    fontVariant: ['tabular-nums'],
+    ...slot.progressDurationText,
+  },
+  // The accent itself cannot be read on an own bubble in the dark.
+  playing: { color: semantics.chatWaveformBarPlaying },
+  bar: { flex: 1, ...slot.progressControlContainer },
+  right: { paddingStart: primitives.spacingXxs, ...slot.rightContainer },
+}));

@@ -1,0 +1,172 @@
+import { useImperativeHandle } from 'react';
+import { page } from 'vitest/browser';
+import type { MessageAttachment } from '../../../clients/chat';
+import { makeAttachment, makeMessage } from '../../../clients/chat/testing';
+import { drag } from '../../../testing/drag';
+import { interruptAudio } from '../../root/audio/interruptAudio';
+import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
+import { createDrawCounter, flushSync, renderInChannel, renderMessage } from '../../testing';
+import { fakeSpeaker, replaceHandlers } from '../../testing/fakeSound';
+import { AudioAttachment } from './AudioAttachment';
+
+const voice = (name: string): MessageAttachment =>
+  makeAttachment.voiceRecording({
+    asset_url: `https://files.example/${name}`,
+    custom: { duration: 45, mime_type: 'audio/aac', waveform_data: [0.2, 0.9] },
+  });
+const SONG = { asset_url: 'https://files.example/song', type: 'audio' };
+
+const play = (position = 0) => page.getByRole('button', { name: 'Play Pause Button' }).nth(position).click();
+const time = page.getByLabelText('Progress Duration').first();
+const bar = page.getByTestId('wave-progress-bar').first();
+
+async function show(attachments = [voice('a')], props = {}) {
+  const speaker = fakeSpeaker();
+  const message = makeMessage({ attachments, text: '' });
+  const view = await renderMessage({ groupStyles: ['single'], message }, { props });
+  const marked = vi.spyOn(view.channel, 'markMessagePlayed').mockResolvedValue(undefined);
+  const notices = () => view.client.notifications.notifications.map((each) => each.message);
+  return { ...view, ...speaker, marked, message, notices };
+}
+
+test('a voice message counts down by its own length, is marked as played, and rests at its start again', async () => {
+  const { marked, message, sounds } = await show();
+  await expect.element(time).toHaveTextContent('00:45');
+  expect(sounds).toEqual([]);
+  await play();
+  await expect.poll(() => marked.mock.calls).toEqual([[message.id]]);
+
+  sounds[0]?.report({ durationMillis: 99_000, positionMillis: 10_000 });
+  await expect.element(time).toHaveTextContent('00:35');
+  sounds[0]?.report({ didJustFinish: true });
+  await expect.element(time).toHaveTextContent('00:45');
+  expect(sounds[0]?.unloadAsync).toHaveBeenCalled();
+});
+
+test('a sound file learns its length as it plays', async () => {
+  const { sounds } = await show([SONG]);
+  await expect.element(time).toHaveTextContent('00:00');
+  await play();
+  sounds[0]?.report({ durationMillis: 3_724_000, positionMillis: 1000 });
+  await expect.element(time).toHaveTextContent('01:02:03');
+});
+
+test.each([
+  [false, ['b']],
+  [true, ['a', 'b']],
+])(
+  'with concurrent playback %s, %s play on, and a call silences all',
+  async (allowConcurrentAudioPlayback, names) => {
+    const { playing } = await show([voice('a'), voice('b')], { allowConcurrentAudioPlayback });
+    await play(0);
+    await play(1);
+    await expect.poll(playing).toEqual(names.map((name) => `https://files.example/${name}`));
+    interruptAudio();
+    await expect.poll(playing).toEqual([]);
+  },
+);
+
+test.each(['finger', 'mouse'] as const)(
+  'a %s on the bar seeks, and is no swipe to reply',
+  async (pointer) => {
+    const { channel, sounds } = await show();
+    await page.getByRole('button', { name: 'x1.0' }).click();
+    const { width, x, y } = bar.element().getBoundingClientRect();
+    await drag(pointer, [x + 5, y + 10], [x + 5 + width / 2, y + 10]);
+    await expect.element(time).toHaveTextContent(/00:2\d/);
+    expect(channel.messageComposer.state.getLatestValue().quotedMessage).toBeFalsy();
+
+    await play();
+    await expect.poll(() => sounds[0]?.setRateAsync.mock.calls).toEqual([[1.5]]);
+    expect(sounds[0]?.setPositionAsync.mock.lastCall?.[0]).toBeGreaterThan(15_000);
+  },
+);
+
+test('it plays on while its row is away, and not once the screen is gone', async () => {
+  const { playing, redraw, sounds, unmount } = await show();
+  await play();
+  redraw(null);
+  await expect.element(time).not.toBeInTheDocument();
+  sounds[0]?.report({ positionMillis: 20_000 });
+  redraw({});
+  await expect.element(time).toHaveTextContent('00:25');
+  expect(playing()).toHaveLength(1);
+  unmount();
+  await expect.poll(playing).toEqual([]);
+});
+
+test('playing draws neither its bars nor another card anew', async () => {
+  const { sounds } = fakeSpeaker();
+  const { Counted, takeDraws } = createDrawCounter();
+  await renderInChannel(
+    ['a', 'b'].map((name) => (
+      <Counted id={name} key={name}>
+        <AudioAttachment item={voice(name)} />
+      </Counted>
+    )),
+  );
+  await play();
+  sounds[0]?.report({ positionMillis: 1000 });
+  await expect.element(time).toHaveTextContent('00:44');
+  // React notes on an element the props of its last draw.
+  const lastDraws = () =>
+    [...bar.element().querySelectorAll('[style*="height"]')].map(
+      (element) => Object.entries(element).find(([name]) => name.startsWith('__reactProps'))?.[1],
+    );
+  const before = lastDraws();
+  takeDraws();
+
+  flushSync(() => sounds[0]?.report({ positionMillis: 2000 }));
+  expect(Object.keys(takeDraws())).toEqual(['a']);
+  expect(before.filter(Boolean).length).toBeGreaterThan(40);
+  expect(lastDraws().filter((props, at) => props !== before[at])).toEqual([]);
+});
+
+test('what the system has paused stays paused, and goes on from its place', async () => {
+  const { sounds } = await show();
+  await play();
+  sounds[0]?.report({ positionMillis: 5000 });
+  sounds[0]?.report({ isBuffering: true, isPlaying: false, positionMillis: 5000 });
+  sounds[0]?.report({ isPlaying: false, positionMillis: 6000 });
+  await expect.poll(() => sounds[0]?.unloadAsync).toHaveBeenCalled();
+  await play();
+  await expect.poll(() => sounds[1]?.setPositionAsync.mock.calls).toEqual([[6000]]);
+});
+
+test.each([
+  ['audio/mpeg', 'Failed to play the recording'],
+  ['audio/amr', 'Recording format is not supported and cannot be reproduced'],
+])(
+  'the real player tells of a file of %s that it cannot play, and marks nothing',
+  async (mime_type, notice) => {
+    const asset_url = URL.createObjectURL(new Blob(['no sound']));
+    const message = makeMessage({
+      attachments: [{ asset_url, custom: { mime_type }, type: 'audio' }],
+      text: '',
+    });
+    const { client, service } = await renderMessage({ message });
+    await play();
+    await expect.poll(() => client.notifications.notifications.map((each) => each.message)).toEqual([notice]);
+    expect(service.callsOf('markPlayed')).toEqual([]);
+  },
+);
+
+test("an app's own player view follows the card, and the card follows it", async () => {
+  const setPositionAsync = vi.fn(async () => {});
+  let view = {} as SoundPlayerProps;
+  function Player(props: SoundPlayerProps) {
+    view = props;
+    useImperativeHandle(props.soundRef, () => ({ setPositionAsync }) as unknown as SoundReturnType, []);
+    return null;
+  }
+  replaceHandlers({ Sound: { initializeSound: null, Player } });
+  await renderInChannel(<AudioAttachment item={SONG} />);
+  await play();
+  expect(view).toMatchObject({ paused: false, rate: 1, uri: SONG.asset_url });
+  view.onLoad?.({ duration: 30 });
+  view.onProgress?.({ currentTime: 10 });
+  await expect.element(time).toHaveTextContent('00:20');
+  view.onEnd?.();
+  await expect.poll(() => view.paused).toBe(true);
+  expect(setPositionAsync).toHaveBeenCalledWith(0);
+});

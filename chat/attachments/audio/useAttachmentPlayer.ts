@@ -1,0 +1,34 @@
+import { getAttachmentPreviewUrl, isVoiceRecordingAttachment } from '../../../clients/chat';
+import { defaultHandlePlaybackStarted, markPlayedMessage } from '../../root/audio/markPlayed';
+import { useAudioPlayer } from '../../root/audio/useAudioPlayer';
+import { useChannelContext } from '../../root/contexts/ChannelContext';
+import { useChatConfigContext } from '../../root/contexts/ChatConfigContext';
+import { useChatContext } from '../../root/contexts/ChatContext';
+import { useStableCallback } from '../../root/useStableCallback';
+import type { AudioAttachmentProps } from './AudioAttachment';
+
+/** The pool's player of a card's file, and the address that it plays. */
+export function useAttachmentPlayer({ isPreview, item, message }: AudioAttachmentProps) {
+  const { channel } = useChannelContext();
+  const { uploadManager } = useChatContext().client;
+  const { handlePlaybackStarted = defaultHandlePlaybackStarted } = useChatConfigContext();
+
+  const onPlaybackStarted = useStableCallback((): boolean => {
+    const markPlayed = () => markPlayedMessage(channel, message?.id);
+    return message ? handlePlaybackStarted({ attachment: item, markPlayed, message, player }) : true;
+  });
+
+  const address = getAttachmentPreviewUrl(item, item.asset_url) ?? '';
+  // An own message's address turns remote once it is sent. With a new player, the old one would play on unseen.
+  const uri = uploadManager.localCopyOf(address) ?? address;
+  const ofMessage = message && `${message.parent_id ?? message.id}${message.id}`;
+  const player = useAudioPlayer({
+    duration: item.duration ?? item.custom?.duration,
+    mimeType: item.custom?.mime_type,
+    onPlaybackStarted: isPreview ? undefined : onPlaybackStarted,
+    requester: isPreview ? 'preview' : ofMessage,
+    type: isVoiceRecordingAttachment(item) ? 'voiceRecording' : 'audio',
+    uri,
+  });
+  return { player, uri };
+}

@@ -1,0 +1,122 @@
+import { StateStore } from '../../../clients/chat';
+import type { Recording, RecordingStatus } from '../../root/native/mediaTypes';
+import { NativeHandlers } from '../../root/native/NativeHandlers';
+
+export interface AudioRecorderState {
+  /** In milliseconds. */
+  duration: number;
+  /** The recording goes on, or is kept, without the finger. */
+  micLocked: boolean;
+  recording?: Recording;
+  status: 'idle' | 'recording' | 'stopped';
+  /** From 0 to 1, oldest first. */
+  waveformData: number[];
+}
+
+const IDLE: AudioRecorderState = { duration: 0, micLocked: false, status: 'idle', waveformData: [] };
+/** The level of a quiet room, which draws the lowest bar. */
+const QUIET_DB = -50;
+
+const amplitudeOf = (level = QUIET_DB) =>
+  Math.round(100 * Math.min(1, Math.max(0, 1 - level / QUIET_DB))) / 100;
+
+/** Known only once the recording has stopped. */
+export const addressOf = (recording?: Recording | null) =>
+  (typeof recording === 'string' ? recording : recording?.getURI()) || undefined;
+
+function deleteFileOf(recording?: Recording | null) {
+  const uri = addressOf(recording);
+  if (uri) void NativeHandlers.deleteFile?.({ uri });
+}
+
+// There is one microphone, and a screen may still be stopping it when the next one starts.
+let lastTurn: Promise<unknown> = Promise.resolve();
+
+function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const done = lastTurn.then(work);
+  lastTurn = done.catch(() => {});
+  return done;
+}
+
+/** The voice recorder of one channel screen. */
+export class AudioRecorderManager {
+  readonly state = new StateStore<AudioRecorderState>(IDLE);
+  private pendingStart?: object;
+  private holdsMicrophone = false;
+
+  get micLocked(): boolean {
+    return this.state.getLatestValue().micLocked;
+  }
+
+  set micLocked(micLocked: boolean) {
+    this.state.partialNext({ micLocked });
+  }
+
+  /** False when the microphone is not to be had; nothing when a stop came first, or a recording exists already. */
+  startRecording(): Promise<boolean | undefined> {
+    const start = {};
+    this.pendingStart = start;
+    const isWanted = () => this.pendingStart === start && this.state.getLatestValue().status === 'idle';
+
+    return inTurn(async () => {
+      const { Audio } = NativeHandlers;
+      if (!isWanted()) return undefined;
+      let recording: Recording | null | undefined;
+      const answer = await Audio?.startRecording({}, (status) => recording && this.note(recording, status));
+      if (!answer?.accessGranted || !answer.recording) return false;
+
+      // The question for the permission outlasts the finger.
+      if (!isWanted()) {
+        await Audio?.stopRecording();
+        deleteFileOf(answer.recording);
+        return undefined;
+      }
+      recording = answer.recording;
+      this.holdsMicrophone = true;
+      this.state.next({ ...IDLE, recording, status: 'recording' });
+      return true;
+    });
+  }
+
+  /**
+   * Keeps the recording, or with `discard` deletes it; a pending start is cancelled. It rejects and leaves the state
+   * as it is when the microphone stays on, or when there is no file to keep.
+   */
+  async stopRecording(discard = false): Promise<void> {
+    this.pendingStart = undefined;
+    const { recording } = this.state.getLatestValue();
+    if (!recording) return;
+
+    await inTurn(async () => {
+      if (this.holdsMicrophone) await this.releaseMicrophone(recording);
+      if (this.state.getLatestValue().recording !== recording) return;
+      if (discard) {
+        this.reset();
+        deleteFileOf(recording);
+      } else if (addressOf(recording)) this.state.partialNext({ status: 'stopped' });
+      else throw new Error('The recording left no file.');
+    });
+  }
+
+  /** Forgets the recording and leaves its file alone. */
+  reset(): void {
+    this.state.next(IDLE);
+  }
+
+  private async releaseMicrophone(recording: Recording): Promise<void> {
+    const { Audio } = NativeHandlers;
+    await Audio?.stopRecording();
+    // The handler never rejects: it keeps a recording that it could not stop.
+    if (Audio?.recording === recording) throw new Error('The microphone could not be switched off.');
+    this.holdsMicrophone = false;
+  }
+
+  private note(from: Recording, { durationMillis, isRecording, metering }: RecordingStatus): void {
+    const { recording, status, waveformData } = this.state.getLatestValue();
+    if (recording !== from || status !== 'recording' || !isRecording) return;
+    this.state.partialNext({
+      duration: durationMillis,
+      waveformData: [...waveformData, amplitudeOf(metering)],
+    });
+  }
+}

@@ -1,0 +1,65 @@
+import { type ComponentProps, useEffect, useState } from 'react';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
+import { primitives } from '../../theme/tokens/primitives';
+import { round } from '../../ui/shapes';
+import { ContentView } from '../ContentView';
+import { ICON_SIZE } from './look';
+
+const SHOWN_LOCKED_MS = 2000;
+
+export interface AudioRecordingLockIndicatorProps {
+  /** It floats this far above its place. */
+  messageInputHeight?: number;
+  micLocked: boolean;
+  style?: ComponentProps<typeof ContentView>['style'];
+}
+
+/** The padlock above the microphone. It closes when the recording is locked, and goes soon after. */
+export function AudioRecordingLockIndicator({
+  messageInputHeight,
+  micLocked,
+  style,
+}: AudioRecordingLockIndicatorProps) {
+  const styles = useStyles();
+  const { messageComposer, semantics } = useTheme().theme;
+  const { arrowUpIcon, lockIcon } = messageComposer.audioRecordingLockIndicator;
+  const { ChevronUp, Lock, Unlock } = useComponentsContext().icons;
+  const [isGone, setIsGone] = useState(false);
+  useEffect(() => {
+    if (!micLocked) return;
+    const timer = setTimeout(() => setIsGone(true), SHOWN_LOCKED_MS);
+    return () => clearTimeout(timer);
+  }, [micLocked]);
+
+  if (isGone) return null;
+  return (
+    <ContentView
+      style={[styles.pill, { bottom: messageInputHeight }, style]}
+      testID="recording-lock-indicator"
+    >
+      {micLocked ? (
+        <Lock {...ICON_SIZE} stroke={semantics.accentPrimary} />
+      ) : (
+        <>
+          <Unlock {...ICON_SIZE} stroke={semantics.textPrimary} {...lockIcon} />
+          <ChevronUp {...ICON_SIZE} stroke={semantics.textPrimary} {...arrowUpIcon} />
+        </>
+      )}
+    </ContentView>
+  );
+}
+
+const useStyles = createStyles(({ messageComposer, semantics }) => ({
+  pill: {
+    ...round,
+    ...primitives.lightElevation2,
+    backgroundColor: semantics.backgroundCoreElevation1,
+    borderColor: semantics.borderCoreDefault,
+    borderWidth: 1,
+    gap: primitives.spacingXxs,
+    padding: primitives.spacingXs,
+    ...messageComposer.audioRecordingLockIndicator.container,
+  },
+}));

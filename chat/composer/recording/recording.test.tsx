@@ -1,0 +1,185 @@
+import { commands, page } from 'vitest/browser';
+import { makeLocalAttachment } from '../../../clients/chat/testing';
+import { interruptAudio } from '../../root/audio/interruptAudio';
+import { fakeMicrophone, fakeSpeaker } from '../../testing/fakeSound';
+import { box, renderComposer } from '../testing/renderComposer';
+
+const mic = page.getByTestId('audio-recording-button');
+const control = (name: string) => page.getByRole('button', { exact: true, name });
+const FAILED = 'The recording failed. Delete it and try again.';
+
+async function setUp(props: NonNullable<Parameters<typeof renderComposer>[0]>['props'] = {}) {
+  const [microphone, speaker] = [fakeMicrophone(), fakeSpeaker()];
+  const view = await renderComposer({
+    props: { asyncMessagesMinimumPressDuration: 50, audioRecordingEnabled: true, ...props },
+  });
+  const state = () => view.kit.audioRecorderManager.state.getLatestValue();
+
+  /** Holds the microphone until `meanwhile` has run, slides by that much and lets go. */
+  async function hold(meanwhile: () => unknown, [dx, dy] = [0, 0]) {
+    await mic.hover();
+    const { x, y } = mic.element().getBoundingClientRect();
+    await commands.mouse(x + 16, y + 16, 'down');
+    try {
+      await meanwhile();
+      await commands.mouse(x + 16 + dx, y + 16 + dy);
+    } finally {
+      await commands.mouse(x + 16 + dx, y + 16 + dy, 'up');
+    }
+  }
+  const record = (ms: number, slide?: [number, number]) =>
+    hold(async () => {
+      await expect.element(page.getByText('Slide to Cancel')).toBeVisible();
+      microphone.speak(ms);
+    }, slide);
+
+  return { ...view, hold, lock: (ms = 2000) => record(ms, [0, -30]), microphone, record, speaker, state };
+}
+
+test('the microphone gives way to the send button while there is something to send', async () => {
+  const { composer } = await setUp();
+  await expect.element(mic).toBeVisible();
+  await box.fill('a');
+  await expect.element(mic).not.toBeInTheDocument();
+  await box.fill('');
+  await expect.element(mic).toBeVisible();
+  composer.attachmentManager.upsertAttachments([makeLocalAttachment('finished')]);
+  await expect.element(page.getByTestId('send-button')).toBeVisible();
+});
+
+test('a tap only tells how to record', async () => {
+  const { notices, microphone } = await setUp({ asyncMessagesMinimumPressDuration: 60_000 });
+  await mic.click();
+  await expect.poll(notices).toEqual(['Hold to record. Release to save.']);
+  expect(microphone.isOn()).toBe(false);
+});
+
+test.each([
+  ['a release', 2000, [0, 0], 'attached'],
+  ['a slide short of both marks', 2000, [-30, -20], 'attached'],
+  ['a slide right and down', 2000, [10, 40], 'attached'],
+  ['a release after a moment', 200, [0, 0], 'deleted'],
+  ['a slide past both marks', 2000, [-45, -30], 'deleted'],
+  ['a slide up, however early', 100, [0, -30], 'locked'],
+] as const)('%s', async (_, ms, slide, outcome) => {
+  const { composer, microphone, record, state } = await setUp();
+  await record(ms, [...slide]);
+  await expect
+    .poll(() => ({
+      attached: composer.attachmentManager.attachments.length === 1,
+      deleted: microphone.deleted.length === 1,
+      locked: state().micLocked,
+    }))
+    .toEqual({ attached: false, deleted: false, locked: false, [outcome]: true });
+  expect(microphone.isOn()).toBe(outcome === 'locked');
+});
+
+test('sent on completion, a long recording travels with its length and a hundred amplitudes', async () => {
+  const { composer, record, service } = await setUp({ audioRecordingSendOnComplete: true });
+  await record(12_300);
+  await expect
+    .poll(() => service.callsOf('sendMessage')[0]?.content.attachments)
+    .toMatchObject([
+      {
+        custom: { duration: 12.3, mime_type: 'audio/aac', waveform_data: Array(100).fill(0.5) },
+        title: expect.stringMatching(/^audio_recording_[\d-]+T\d\d_\d\d_\d\d_\d{3}Z\.aac$/),
+        type: 'voiceRecording',
+      },
+    ]);
+  expect(service.uploads).toMatchObject([{ file: { uri: 'file:///recording.aac' } }]);
+  expect(composer.attachmentManager.attachments).toEqual([]);
+});
+
+test('a locked recording is stopped, heard and deleted', async () => {
+  const { lock, microphone, notices, speaker } = await setUp();
+  await lock(6100);
+  await expect
+    .poll(() => page.getByTestId('audio-recording-waveform').query()?.firstChild?.childNodes.length)
+    .toBe(60);
+  await control('Stop recording').click();
+  await expect.element(page.getByLabelText('Progress Duration')).toHaveTextContent('00:06');
+  await control('Play or pause').click();
+  await expect.poll(speaker.playing).toEqual(['file:///recording.aac']);
+  speaker.sounds[0]?.report({ positionMillis: 2000 });
+  await expect.element(page.getByLabelText('Progress Duration')).toHaveTextContent('00:02');
+  await expect.element(page.getByTestId('recording-lock-indicator')).not.toBeInTheDocument();
+
+  await control('Delete the recording').click();
+  await expect.poll(notices).toEqual(['Voice message deleted']);
+  await expect.poll(speaker.playing).toEqual([]);
+  expect(microphone.deleted).toEqual(['file:///recording.aac']);
+});
+
+test('pressing Send twice attaches the recording once', async () => {
+  const { composer, kit, lock } = await setUp();
+  await lock();
+  await Promise.all([kit.uploadVoiceRecording(false), kit.uploadVoiceRecording(false)]);
+  expect(composer.attachmentManager.attachments).toHaveLength(1);
+  await expect
+    .element(page.getByTestId('audio-attachment-upload-preview'))
+    .toHaveTextContent('Voice Message');
+});
+
+describe('a finger that lifts while the permission is asked for', () => {
+  async function liftEarly(slide: [number, number], isGranted: boolean) {
+    const view = await setUp();
+    const answer = Promise.withResolvers<boolean>();
+    view.microphone.permission = answer.promise;
+    const start = vi.spyOn(view.kit.audioRecorderManager, 'startRecording');
+    await view.hold(() => expect.poll(() => start).toHaveBeenCalled(), slide);
+    answer.resolve(isGranted);
+    await start.mock.results[0]?.value;
+    return view;
+  }
+
+  test.each([0, -30])('%i points up leaves the microphone off', async (dy) => {
+    const { microphone, notices, state } = await liftEarly([0, dy], true);
+    expect([microphone.isOn(), state().status, notices()]).toEqual([false, 'idle', []]);
+    expect(microphone.deleted).toHaveLength(1);
+  });
+
+  test('still hears of a refusal', async () => {
+    const { notices } = await liftEarly([0, 0], false);
+    await expect.poll(notices).toEqual(['Please allow Audio permissions in settings.']);
+  });
+});
+
+test('a recording that may not be uploaded is kept, and the member is told', async () => {
+  const { composer, notices, record, state } = await setUp();
+  vi.spyOn(composer.attachmentManager, 'isUploadEnabled', 'get').mockReturnValue(false);
+  await record(2000);
+  await expect.element(control('Delete the recording')).toBeVisible();
+  expect([state().status, notices()]).toEqual(['stopped', ["You can't send voice messages in this chat."]]);
+});
+
+test.each(['no file', 'stays on'] as const)('after a failed stop (%s) nothing is sent', async (failure) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { microphone, notices, record, service, state } = await setUp({ audioRecordingSendOnComplete: true });
+  microphone.failure = failure;
+  await record(2000);
+  await expect.poll(notices).toEqual([FAILED]);
+  expect([state().status, service.callsOf('sendMessage')]).toEqual(['recording', []]);
+
+  await control('Delete the recording').click();
+  await expect.poll(notices).toEqual([FAILED, microphone.isOn() ? FAILED : 'Voice message deleted']);
+  microphone.failure = undefined;
+});
+
+test('a call stops a recording under the finger, and keeps it', async () => {
+  const { hold, microphone, state } = await setUp({ audioRecordingSendOnComplete: true });
+  await hold(async () => {
+    await expect.poll(microphone.isOn).toBe(true);
+    microphone.speak(1000);
+    interruptAudio();
+    await expect.poll(microphone.isOn).toBe(false);
+  });
+  await expect.element(control('Send the recording')).toBeVisible();
+  expect(state()).toMatchObject({ duration: 1000, status: 'stopped' });
+});
+
+test('no recording outlasts the screen', async () => {
+  const { lock, microphone, unmount } = await setUp();
+  await lock();
+  unmount();
+  await expect.poll(microphone.isOn).toBe(false);
+});

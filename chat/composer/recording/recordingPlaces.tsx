@@ -1,0 +1,60 @@
+import { StyleSheet, View } from 'react-native';
+import { useAnimatedStyle } from 'react-native-reanimated';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { useStateStore } from '../../root/useStateStore';
+import { primitives } from '../../theme/tokens/primitives';
+import { useMicPositionContext } from '../MicPositionContext';
+import type { audioRecorderSelector } from './recorderState';
+
+export type RecorderPhase = ReturnType<typeof audioRecorderSelector>;
+
+/** Above the input row. */
+export function RecordingHeader({ micLocked, recordingStatus }: RecorderPhase) {
+  const { AudioRecordingInProgress, AudioRecordingPreview } = useComponentsContext();
+  if (recordingStatus === 'stopped') return <AudioRecordingPreview />;
+  return micLocked ? <AudioRecordingInProgress /> : null;
+}
+
+/** In place of the text box. */
+export function RecordingRow() {
+  const { AudioRecorder } = useComponentsContext();
+  const { asyncMessagesSlideToCancelDistance: distance } = useMessageInputContext();
+  const { micPositionX } = useMicPositionContext();
+  const fading = useAnimatedStyle(() => ({
+    opacity: Math.min(1, Math.max(0, 1 + micPositionX.get() / distance)),
+  }));
+  return <AudioRecorder slideToCancelStyle={fading} />;
+}
+
+const selectHeight = ({ height }: { height: number }) => ({ height });
+
+/** Over the composer's end. */
+export function RecordingLock({ micLocked }: RecorderPhase) {
+  const { AudioRecordingLockIndicator } = useComponentsContext();
+  const {
+    asyncMessagesLockDistance: distance,
+    messageInputFloating,
+    messageInputHeightStore,
+  } = useMessageInputContext();
+  const { height } = useStateStore(messageInputHeightStore.store, selectHeight);
+  const { micPositionY } = useMicPositionContext();
+  const rising = useAnimatedStyle(() => ({
+    transform: [{ translateY: Math.min(0, Math.max(-distance, micPositionY.get())) }],
+  }));
+  return (
+    <View style={[styles.lockHolder, { bottom: messageInputFloating ? 0 : primitives.spacingMd }]}>
+      <AudioRecordingLockIndicator messageInputHeight={height} micLocked={micLocked} style={rising} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The holder stays down at the send button, and must not take its presses.
+  lockHolder: {
+    end: primitives.spacingMd,
+    padding: primitives.spacingXxs,
+    pointerEvents: 'none',
+    position: 'absolute',
+  },
+});

@@ -1,0 +1,92 @@
+import { useEffect, useMemo } from 'react';
+import { onAudioInterrupted } from '../../root/audio/interruptAudio';
+import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
+import type { VoiceActions } from '../../root/contexts/MessageInputContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { useStableCallback } from '../../root/useStableCallback';
+import type { AudioRecorderManager } from './AudioRecorderManager';
+import { toVoiceAttachment } from './voiceAttachment';
+
+export interface UseAudioRecorderOptions {
+  audioRecorderManager: AudioRecorderManager;
+  sendMessage: () => Promise<void>;
+}
+
+/** Locks a recording that outlasts the finger, so that the controls show with which it can be sent or deleted. */
+export function keepInReach(recorder: AudioRecorderManager) {
+  if (recorder.state.getLatestValue().recording) recorder.micLocked = true;
+}
+
+/** The composer's four voice actions. No recording runs on when the caller is gone, or when a call comes. */
+export function useAudioRecorder({
+  audioRecorderManager: recorder,
+  sendMessage,
+}: UseAudioRecorderOptions): VoiceActions {
+  const composer = useMessageComposer();
+  const { t } = useTranslationContext();
+
+  const stopVoiceRecording = useStableCallback(async (discard?: boolean) => {
+    try {
+      await recorder.stopRecording(discard);
+    } catch (error) {
+      keepInReach(recorder);
+      const text = t(
+        'messageInput.audioRecorder.failed.error',
+        'The recording failed. Delete it and try again.',
+      );
+      composer.notify('audioRecording:stop:failed', text);
+      throw error;
+    }
+  });
+
+  function refuseUpload() {
+    keepInReach(recorder);
+    if (!composer.attachmentManager.hasRoom()) return;
+    const text = t(
+      'messageInput.audioRecorder.notAllowed.error',
+      "You can't send voice messages in this chat.",
+    );
+    composer.notify('validation:audio:recording:blocked', text);
+  }
+
+  const uploadVoiceRecording = useStableCallback(async (sendOnComplete: boolean) => {
+    const { attachmentManager } = composer;
+    const finished = recorder.state.getLatestValue();
+    try {
+      await stopVoiceRecording();
+      // An earlier press may have taken or deleted it meanwhile.
+      if (!finished.recording || recorder.state.getLatestValue().recording !== finished.recording) return;
+      if (!attachmentManager.isUploadEnabled) return refuseUpload();
+
+      const attachment = toVoiceAttachment(finished);
+      recorder.reset();
+      if (!sendOnComplete) return await attachmentManager.uploadFile(attachment);
+      attachmentManager.upsertAttachments([attachment]);
+      void sendMessage();
+    } catch (error) {
+      console.warn('Error uploading voice recording: ', error);
+    }
+  });
+
+  useEffect(() => {
+    const stop = () => {
+      keepInReach(recorder);
+      recorder.stopRecording().catch((error) => console.warn('A recording could not be stopped', error));
+    };
+    const undo = onAudioInterrupted(stop);
+    return () => {
+      undo();
+      stop();
+    };
+  }, [recorder]);
+
+  return useMemo(
+    () => ({
+      deleteVoiceRecording: () => stopVoiceRecording(true),
+      startVoiceRecording: () => recorder.startRecording(),
+      stopVoiceRecording,
+      uploadVoiceRecording,
+    }),
+    [recorder, stopVoiceRecording, uploadVoiceRecording],
+  );
+}

@@ -1,0 +1,42 @@
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import { PreviewFrame, type UploadPreviewProps } from './PreviewFrame';
+import { useFileUploadIndicator } from './useFileUploadIndicator';
+
+export function AudioAttachmentUploadPreview({
+  attachment,
+  handleRetry,
+  removeAttachments,
+}: UploadPreviewProps) {
+  const styles = useStyles();
+  const { AudioAttachment } = useComponentsContext();
+  const indicator = useFileUploadIndicator({ attachment, handleRetry });
+  return (
+    <PreviewFrame
+      attachment={attachment}
+      removeAttachments={removeAttachments}
+      testID="audio-attachment-upload-preview"
+    >
+      <AudioAttachment
+        containerStyle={styles.card}
+        indicator={indicator}
+        isPreview
+        item={{ ...attachment, id: attachment.localMetadata.id }}
+        showSpeedSettings
+      />
+    </PreviewFrame>
+  );
+}
+
+const useStyles = createStyles(({ semantics }) => ({
+  // As high as a file's card in every state, so that the composer does not jump when the upload ends.
+  card: {
+    borderColor: semantics.borderCoreDefault,
+    borderRadius: primitives.radiusLg,
+    borderWidth: 1,
+    minHeight: 72,
+    paddingVertical: 0,
+    width: '100%',
+  },
+}));

@@ -1,0 +1,102 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { encodeWav } from '../../platform/sound/wav';
+import type { Person } from './Person';
+
+/** The two notes that the made-up microphone hears in turn, in hertz. A steady one would be taken for noise. */
+export const NOTES = [500, 1200];
+
+const RATE = 48_000;
+const NOTE_SECONDS = 0.3;
+
+interface Ears {
+  /** The loudest note of every moment in which something sounded, to the nearest hundred. */
+  heard: number[];
+  played: HTMLMediaElement[];
+  tracks: MediaStreamTrack[];
+}
+
+declare const ears: Ears;
+
+/** Chromium's arguments for a microphone that plays `NOTES` over and over. */
+export function singingMicrophone(): string[] {
+  const samples = Float32Array.from({ length: RATE * NOTE_SECONDS * NOTES.length }, (_, index) => {
+    const note = index / RATE / NOTE_SECONDS;
+    const swell = Math.sin(Math.PI * (note % 1));
+    return 0.5 * swell * Math.sin((2 * Math.PI * NOTES[Math.floor(note)]! * index) / RATE);
+  });
+  const file = path.resolve(`out/microphone/${crypto.randomUUID()}.wav`);
+  mkdirSync(path.dirname(file), { recursive: true });
+  writeFileSync(file, encodeWav(samples, RATE));
+  return ['--use-fake-device-for-media-stream', `--use-file-for-fake-audio-capture=${file}`];
+}
+
+/** Notes what the page records and plays from now on, until it is loaded anew. */
+export async function listenTo({ page }: Person) {
+  await page.evaluate(() => {
+    const own: Ears = { heard: [], played: [], tracks: [] };
+    Object.assign(window, { ears: own });
+
+    const { getUserMedia } = MediaDevices.prototype;
+    MediaDevices.prototype.getUserMedia = async function (wishes) {
+      const stream = await getUserMedia.call(this, wishes);
+      own.tracks.push(...stream.getTracks());
+      return stream;
+    };
+
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      if (!own.played.includes(this)) {
+        own.played.push(this);
+        const context = new AudioContext();
+        const analyser = context.createAnalyser();
+        analyser.smoothingTimeConstant = 0;
+        context.createMediaElementSource(this).connect(analyser).connect(context.destination);
+        const levels = new Float32Array(analyser.frequencyBinCount);
+        setInterval(() => {
+          analyser.getFloatFrequencyData(levels);
+          const loudest = Math.max(...levels);
+          const hertz = (levels.indexOf(loudest) * context.sampleRate) / analyser.fftSize;
+          if (loudest > -50) own.heard.push(Math.round(hertz / 100) * 100);
+        }, 30);
+      }
+      return play.call(this);
+    };
+  });
+  return {
+    /** The notes since the last `forget`, each once and from low to high. */
+    heard: () => page.evaluate(() => [...new Set(ears.heard)].sort((a, b) => a - b)),
+    forget: () => page.evaluate(() => void ears.heard.splice(0)),
+    isPlaying: () => page.evaluate(() => ears.played.some(({ paused }) => !paused)),
+    isRecording: () => page.evaluate(() => ears.tracks.some(({ readyState }) => readyState === 'live')),
+  };
+}
+
+/** Holds the microphone until a second is recorded, slides by that much, runs `whileHeld` and lets go. */
+export async function holdMicrophone(
+  person: Person,
+  pointer: 'finger' | 'mouse',
+  [dx, dy] = [0, 0],
+  whileHeld?: () => unknown,
+) {
+  const { page } = person;
+  const button = page.getByRole('button', { name: 'Record a voice message' });
+  await button.click({ trial: true });
+  const box = (await button.boundingBox())!;
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  const finger = pointer === 'finger' ? await page.context().newCDPSession(page) : undefined;
+  const touch = (type: 'touchEnd' | 'touchMove' | 'touchStart', ...touchPoints: { x: number; y: number }[]) =>
+    finger?.send('Input.dispatchTouchEvent', { touchPoints, type });
+
+  await (touch('touchStart', { x, y }) ?? page.mouse.move(x, y).then(() => page.mouse.down()));
+  try {
+    await person.sees(page.getByTestId('recording-active-container').getByText(/^00:(?!00)/));
+    for (const share of [0.25, 0.5, 0.75, 1]) {
+      const to = { x: x + dx * share, y: y + dy * share };
+      await (touch('touchMove', to) ?? page.mouse.move(to.x, to.y));
+    }
+    await whileHeld?.();
+  } finally {
+    await (touch('touchEnd') ?? page.mouse.up());
+  }
+}

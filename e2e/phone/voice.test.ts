@@ -1,0 +1,78 @@
+import { familyChat } from '../harness/familyChat';
+import { ACTIVE, ENDED } from './harness/Gestures';
+import { signIn, startServer } from './harness/journey';
+import type { Phone } from './harness/Phone';
+
+const PLAY = 'Play Pause Button';
+
+async function openChat() {
+  const server = await startServer();
+  const family = await familyChat(server);
+  const phone = await signIn(server, family.ann);
+  await phone.openChat('Family');
+  return { ...family, phone, server, sound: phone.device.sound };
+}
+
+/** Gives the function that slides the finger and lifts it. */
+async function holdMicrophone(phone: Phone) {
+  const { target } = await phone.reach('Record a voice message');
+  const step = phone.app.gestures.begin('Pan', target, { translationX: 0, translationY: 0 })!;
+  step(ACTIVE);
+  return (translationX = 0, translationY = 0) => {
+    step(ACTIVE, { translationX, translationY });
+    step(ENDED, { translationX, translationY });
+  };
+}
+
+test('a voice message is recorded, heard once, sent as AAC and played', async () => {
+  const { phone, server, sound, newest } = await openChat();
+  sound.permission = 'granted';
+  const lift = await holdMicrophone(phone);
+  await phone.sees('00:01');
+  expect(sound.recordsWith).toMatchObject({
+    audioEncoder: 'aac',
+    extension: '.aac',
+    isMeteringEnabled: true,
+    outputFormat: 'aac_adts',
+  });
+  lift(0, -50);
+  await phone.press('Stop recording');
+  await phone.press('Play or pause');
+  await expect.poll(() => sound.playing?.uri).toMatch(/^file:/);
+  expect(sound.recordsWith).toBeUndefined();
+
+  await phone.press('Send the recording');
+  await phone.sees('Voice Message');
+  expect(sound.playing).toBeUndefined();
+  await phone.press('Send');
+  const sent = await phone.until(async () => (await newest())?.attachments?.[0], 'the voice message');
+  expect(sent).toMatchObject({
+    custom: { mime_type: 'audio/aac' },
+    title: expect.stringMatching(/\.aac$/),
+    type: 'voiceRecording',
+  });
+  expect((await fetch(server.url + sent.asset_url)).headers.get('content-type')).toBe('audio/aac');
+
+  await phone.seesNo('Voice Message');
+  await phone.swipe('wave-progress-bar', 1000);
+  await phone.press(PLAY);
+  const { report } = await phone.until(() => sound.playing, 'a sound');
+  report({ didJustFinish: true });
+  await phone.until(() => !sound.playing, 'silence');
+
+  await phone.press(PLAY);
+  await phone.until(() => sound.playing, 'a sound');
+  phone.back();
+  await phone.until(() => !sound.playing, 'silence');
+});
+
+test('the permission is asked for at the first hold, and a slide aside cancels', async () => {
+  const { phone, sound } = await openChat();
+  const lift = await holdMicrophone(phone);
+  const answer = await phone.until(() => sound.answerPermission, 'the question');
+  answer('granted');
+  await phone.sees('Slide to Cancel');
+  lift(-75);
+  await phone.seesNo('Slide to Cancel');
+  expect(sound.recordsWith).toBeUndefined();
+});

@@ -1,0 +1,98 @@
+import { expectAccessible } from './harness/accessibility';
+import { setUpJourney } from './harness/journey';
+import { holdMicrophone, listenTo, NOTES, singingMicrophone } from './harness/sound';
+import type { Member } from './harness/Vinto';
+
+const vinto = setUpJourney(undefined, singingMicrophone());
+const CANCEL: [number, number] = [-70, 0];
+const LOCK: [number, number] = [0, -60];
+
+const cardsOf = ({ page }: Member) => page.getByTestId('audio-attachment');
+const playNewest = (member: Member) => member.press('Play Pause Button', cardsOf(member).last());
+
+/** Two people in a chat of their own. The first may use the microphone. */
+async function startChat(names: readonly [string, string], touch = false) {
+  const { server } = vinto;
+  const accounts = [await server.admit(names[0]), await server.admit(names[1])];
+  const [speaker, listener] = (await Promise.all(accounts.map((each) => vinto.signIn(each, { touch })))) as [
+    Member,
+    Member,
+  ];
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state !== 'fail') await Promise.all([speaker.close(), listener.close()]);
+  });
+  await speaker.page.context().grantPermissions(['microphone']);
+  await speaker.press('New chat');
+  await speaker.page.getByRole('checkbox', { name: listener.name }).click();
+  await speaker.press('Start chat');
+  await speaker.say('Listen');
+  await listener.openChat(speaker.name);
+  return { atListener: await listenTo(listener), atSpeaker: await listenTo(speaker), listener, speaker };
+}
+
+test.each([
+  ['mouse', ['Ben', 'Cleo']],
+  ['finger', ['Dan', 'Eve']],
+] as const)('with a %s: hold and send, slide to cancel, lock and listen and send', async (pointer, names) => {
+  const { atListener, atSpeaker, listener, speaker } = await startChat(names, pointer === 'finger');
+
+  await holdMicrophone(speaker, pointer, CANCEL, async () =>
+    expect(await atSpeaker.isRecording()).toBe(true),
+  );
+  await speaker.sees(speaker.textBox);
+  expect(await atSpeaker.isRecording()).toBe(false);
+  expect(await speaker.page.getByTestId('audio-attachment-upload-preview').count()).toBe(0);
+
+  await holdMicrophone(speaker, pointer);
+  await speaker.sees('Voice Message');
+  expect(await atSpeaker.isRecording()).toBe(false);
+  await speaker.press('Send');
+  await playNewest(listener);
+  await expect.poll(atListener.heard).toEqual(NOTES);
+  await speaker.sees('Played');
+  await expect.poll(atListener.isPlaying).toBe(false);
+
+  await holdMicrophone(speaker, pointer, LOCK);
+  await speaker.press('Stop recording');
+  await speaker.press('Play or pause');
+  expect(await atSpeaker.isRecording()).toBe(false);
+  await expect.poll(atSpeaker.heard).toEqual(NOTES);
+  await expectAccessible(speaker, speaker.page.getByTestId('audio-recording-preview'));
+  await speaker.press('Send the recording');
+  await speaker.press('Send');
+
+  await expect.poll(() => cardsOf(listener).count()).toBe(2);
+  await atListener.forget();
+  await playNewest(listener);
+  await expect.poll(atListener.heard).toEqual(NOTES);
+});
+
+test('leaving the chat, and being signed out, switch off the microphone and the sound', async () => {
+  const { atListener, atSpeaker, listener, speaker } = await startChat(['Finn', 'Gus']);
+  const isSounding = async () => (await atSpeaker.isRecording()) || (await atListener.isPlaying());
+  await holdMicrophone(speaker, 'mouse');
+  await speaker.press('Send');
+
+  async function recordAndPlay() {
+    await holdMicrophone(speaker, 'mouse', LOCK);
+    await playNewest(listener);
+    await expect.poll(atListener.isPlaying).toBe(true);
+    // It must not end by itself.
+    await listener.page.evaluate('ears.played.at(-1).loop = true');
+    expect([await atSpeaker.isRecording(), await atListener.isPlaying()]).toEqual([true, true]);
+  }
+
+  await recordAndPlay();
+  for (const member of [speaker, listener]) await member.press('Back');
+  await expect.poll(isSounding).toBe(false);
+
+  await speaker.openChat(listener.name);
+  await listener.openChat(speaker.name);
+  await recordAndPlay();
+  for (const member of [speaker, listener]) {
+    await vinto.server.remove(member.account);
+    await member.comeToFront();
+    await member.seesNo(member.page.getByTestId('chat-screen'));
+  }
+  await expect.poll(isSounding).toBe(false);
+});

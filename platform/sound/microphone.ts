@@ -1,0 +1,35 @@
+import { AudioModule, getRecordingPermissionsAsync, requestRecordingPermissionsAsync } from 'expo-audio';
+import type { Microphone, Recorder } from './types';
+
+function createRecorder(options: Record<string, unknown>): Recorder {
+  const recorder = new AudioModule.AudioRecorder(options);
+  return {
+    getStatus: () => recorder.getStatus(),
+    async start() {
+      try {
+        await recorder.prepareToRecordAsync();
+        recorder.record();
+      } catch (error) {
+        recorder.release();
+        throw error;
+      }
+    },
+    async stop() {
+      // Android answers with a status, which names no file when nothing could be written. Its `uri` still would.
+      const status = (await recorder.stop()) as unknown as { url?: string } | undefined;
+      const uri = status ? status.url : recorder.uri;
+      recorder.release();
+      return uri || null;
+    },
+  };
+}
+
+export const microphone: Microphone = {
+  async ask() {
+    const known = await getRecordingPermissionsAsync();
+    return (known.status === 'undetermined' ? await requestRecordingPermissionsAsync() : known).granted;
+  },
+  createRecorder,
+  format: { extension: '.aac', mimeType: 'audio/aac' },
+  isAvailable: true,
+};

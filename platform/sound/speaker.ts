@@ -1,0 +1,27 @@
+import { createAudioPlayer, type PitchCorrectionQuality, setAudioModeAsync } from 'expo-audio';
+import type { Player, Speaker } from './types';
+
+function createPlayer(uri: string, updateInterval?: number): Player {
+  const player = createAudioPlayer({ uri }, { updateInterval });
+  return {
+    onReport(listener) {
+      const subscription = player.addListener('playbackStatusUpdate', listener);
+      return () => subscription.remove();
+    },
+    pause: () => player.pause(),
+    play: async () => player.play(),
+    release() {
+      // `remove` only takes it off the module's list, and would leave it sounding.
+      player.pause();
+      player.remove();
+      player.release();
+    },
+    seekTo: (seconds) => player.seekTo(seconds),
+    setRate(rate, quality) {
+      player.shouldCorrectPitch = Boolean(quality);
+      player.setPlaybackRate(rate, quality as PitchCorrectionQuality | undefined);
+    },
+  };
+}
+
+export const speaker: Speaker = { createPlayer, setMode: setAudioModeAsync };
