@@ -1,1 +1,2 @@
 export { type RenderOptions, render, renderHook } from './render';
+export { collectLog, startFakeCall } from './startFakeCall';

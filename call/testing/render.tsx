@@ -6,17 +6,20 @@ import { mount } from '../../testing/mount';
 import { DravelCall } from '../providers/DravelCall';
 import { DravelVideo, type DravelVideoProps } from '../providers/DravelVideo';
 
-export interface RenderOptions extends DravelVideoProps {
+export interface RenderOptions {
   client: DravelVideoClient;
   /** Without one only the root provider is mounted. */
   call?: Call;
+  root?: Omit<DravelVideoProps, 'client'>;
 }
 
 /** Draws `ui` under the providers that the app mounts, and takes it down when the test ends. */
-export function render(ui: ReactNode, { call, ...root }: RenderOptions) {
+export function render(ui: ReactNode, { call, client, root }: RenderOptions) {
   const wrap = (content: ReactNode) => (
     <GestureHandlerRootView>
-      <DravelVideo {...root}>{call ? <DravelCall call={call}>{content}</DravelCall> : content}</DravelVideo>
+      <DravelVideo {...root} client={client}>
+        {call ? <DravelCall call={call}>{content}</DravelCall> : content}
+      </DravelVideo>
     </GestureHandlerRootView>
   );
   const view = mount(wrap(ui));
