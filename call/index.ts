@@ -6,3 +6,4 @@ export * from './providers/icons/public';
 export * from './providers/names/public';
 export * from './providers/public';
 export * from './providers/theme/public';
+export * from './screens/public';

@@ -1,3 +1,4 @@
 export { type DeepPartial, deepMerge, isPlainRecord } from './deepMerge';
 export { oncePerTheme } from './oncePerTheme';
 export { signsOf } from './signsOf';
+export { useStableCallback } from './useStableCallback';

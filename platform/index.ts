@@ -22,7 +22,7 @@ export { ConversationList } from './conversationList/ConversationList';
 export { KeptRow } from './conversationList/KeptRow';
 export type { ConversationListHandle, ConversationListProps } from './conversationList/types';
 export { deviceName } from './device';
-export { isRightToLeft } from './direction';
+export { isRightToLeft, scrolledSideways } from './direction';
 export { playHaptic } from './haptics';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';
