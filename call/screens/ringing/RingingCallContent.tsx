@@ -43,8 +43,9 @@ function Screen({
   OutgoingCall = DefaultOutgoing,
 }: RingingCallContentProps) {
   const { useCallCallingState } = useCallStateHooks();
+  const callingState = useCallCallingState();
   const Ringing = useCall()?.isCreatedByMe ? OutgoingCall : IncomingCall;
-  switch (useCallCallingState()) {
+  switch (callingState) {
     case CallingState.RINGING:
       return Ringing && <Ringing landscape={landscape} />;
     case CallingState.LEFT:
