@@ -31,7 +31,7 @@ export interface ServerOptions {
   /** Without it a key is made at the first start and kept in the data folder. */
   setupKey?: string;
   /** The exported browser app. */
-  webFolder?: string | string[];
+  webFolder?: string;
   tls?: Tls;
   /** Addresses or ranges of the proxies whose word is taken for where a request comes from. */
   trustedProxies?: string[];

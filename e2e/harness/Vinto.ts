@@ -22,7 +22,7 @@ export class Vinto {
 
   /** Serves the last build. */
   async start(options?: TestServerOptions, browserArguments: string[] = []) {
-    this.server = await startTestServer({ webFolder: [WEB_FOLDER, HOSTS_FOLDER], ...options });
+    this.server = await startTestServer({ webFolder: WEB_FOLDER, hostsFolder: HOSTS_FOLDER, ...options });
     this.browser = await chromium.launch({
       executablePath: findChromium(),
       args: [

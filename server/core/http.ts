@@ -75,9 +75,9 @@ export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
   return app;
 }
 
-/** The folder may be filled after the start. Of several, the first that has a file serves it. */
-export async function serveWebApp(app: FastifyInstance, folder: string | string[]) {
-  const root = [folder].flat().map((each) => path.resolve(each));
+/** The folder may be filled after the start. */
+export async function serveWebApp(app: FastifyInstance, folder: string) {
+  const root = path.resolve(folder);
   await app.register(async (scope) => {
     await scope.register(serveStatic, { root, preCompressed: true, cacheControl: false, dotfiles: 'ignore' });
     scope.addHook('onSend', async (request, reply) => {

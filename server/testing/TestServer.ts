@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import serveStatic from '@fastify/static';
 import {
   type AnswerOf,
   API_PATH,
@@ -27,6 +28,8 @@ export interface TestPerson {
 export interface TestServerOptions extends Partial<ServerOptions> {
   /** Runs the real entry as a process of its own, which `kill` can end. It takes no clock, web folder or limits. */
   childProcess?: boolean;
+  /** Served below "/hosts/", beside the app. */
+  hostsFolder?: string;
   /** For Node itself in the child process. */
   nodeOptions?: string[];
 }
@@ -73,6 +76,8 @@ export class TestServer {
     } else {
       const tryLimits = { tries: 100_000, waiting: 100_000 };
       this.server = await createServer({ tryLimits, ...this.options, dataFolder, setupKey });
+      const root = this.options.hostsFolder;
+      if (root) await this.server.app.register(serveStatic, { root, prefix: '/hosts/' });
       this.port = await this.server.listen(this.port, '127.0.0.1');
     }
   }
