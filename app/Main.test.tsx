@@ -66,14 +66,47 @@ test('the admin sees how many wait, counted anew at every change of screen', asy
   await expect.element(button('People')).toHaveTextContent(/^People$/);
 });
 
-test('a new name connects anew, and nothing is asked about people for a member', async () => {
+test('a new name keeps the client with all that is unsent, and nothing is asked about people for a member', async () => {
   const { me, people, connect, disconnect } = await start(BEN);
   await expect.element(home).toBeVisible();
   me.mockResolvedValue({ ...BEN, name: 'Benny' });
   setInFront(true);
-  await expect.poll(() => connect.mock.calls.map(([user]) => user.name)).toEqual(['Ben', 'Benny']);
-  expect(disconnect.mock.contexts).toEqual([connect.mock.contexts[0]]);
+  await button('Settings').click();
+  await expect.element(page.getByText('Benny')).toBeVisible();
+  expect(connect).toHaveBeenCalledOnce();
+  expect(disconnect).not.toHaveBeenCalled();
   expect(people).not.toHaveBeenCalled();
+});
+
+test("a window whose session has become another person's gets no token, and starts over", async () => {
+  const { me, connect, disconnect } = await start(BEN);
+  await expect.element(home).toBeVisible();
+  me.mockResolvedValue({ ...ANN, chatToken: 'anns' });
+  const provider = connect.mock.calls[0]?.[1] as () => Promise<string>;
+  await expect(provider()).rejects.toMatchObject({ status: 401 });
+  await expect.poll(() => connect.mock.calls.map(([user]) => user.id)).toEqual([BEN.id, ANN.id]);
+  expect(disconnect.mock.contexts).toEqual([connect.mock.contexts[0]]);
+});
+
+test('whoever has asked to join is not shown the form again when the next answer is lost', async () => {
+  const { me } = await start(CLEO);
+  me.mockRejectedValue(new ServerError(0, 'No connection.'));
+  await expect.element(page.getByText('No connection.')).toBeVisible();
+  expect(button('Ask to join').query()).toBeNull();
+  me.mockResolvedValue(CLEO);
+  await button('Try again').click();
+  await expect.element(page.getByText('Waiting to be admitted')).toBeVisible();
+});
+
+test('a start without a server says that there is no connection', async () => {
+  await saved.setMe(BEN);
+  const { me, connect } = await start(BEN);
+  me.mockRejectedValue(new ServerError(0, 'No connection.'));
+  connect.mockImplementation(async (_user, provider) => {
+    await (provider as () => Promise<string>)().catch(() => pending<never>().promise);
+  });
+  await expect.element(page.getByText('No connection')).toBeVisible();
+  await expect.element(button('Settings')).toBeVisible();
 });
 
 test('a member whose chat client is refused sees why, and can sign out', async () => {

@@ -1,12 +1,12 @@
 import { MemberScreens } from './MemberScreens';
-import { RefusedPage, WaitingPage } from './screens/StatusPages';
+import { RefusedPage, UnreachablePage, WaitingPage } from './screens/StatusPages';
 import { Welcome } from './screens/Welcome';
 import { useUser } from './session/useUser';
 import { CentredPage, Spinner } from './ui/layout';
 
 /** The screen switch: decides from the stored session and the server's answer what the user sees. */
 export function Main() {
-  const { loading, user, signOutNote, refresh, startAgain, askToSignOut } = useUser();
+  const { loading, user, signOutNote, unknownNote, refresh, startAgain, askToSignOut } = useUser();
 
   if (loading) {
     return (
@@ -15,6 +15,7 @@ export function Main() {
       </CentredPage>
     );
   }
+  if (unknownNote) return <UnreachablePage note={unknownNote} onRetry={refresh} />;
   if (!user) return <Welcome key={signOutNote} note={signOutNote} onIn={refresh} />;
   if (user.status === 'waiting') return <WaitingPage onCheck={refresh} />;
   if (user.status !== 'member') return <RefusedPage onStartAgain={startAgain} />;

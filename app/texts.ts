@@ -13,6 +13,7 @@ export const TEXTS = {
     unknown: 'Something went wrong.',
     notLetIn: 'You have not been let in.',
     noMessageService: 'Messages are not connected yet.',
+    otherUser: 'Someone else has signed in here.',
     signedOut: 'You were signed out. Ask the admin for a code.',
   },
 
@@ -38,6 +39,8 @@ export const TEXTS = {
     text: 'The admin has your request. This page changes by itself when they accept.',
     action: 'Check now',
   },
+
+  unreachable: { title: 'Vinto cannot be reached', action: 'Try again' },
 
   refused: {
     title: 'Not let in',

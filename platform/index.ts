@@ -40,4 +40,5 @@ export { type SecureStorage, secureStorage } from './secureStorage';
 export { microphone } from './sound/microphone';
 export { speaker } from './sound/speaker';
 export type { AudioMode, Player, PlayerReport, Recorder } from './sound/types';
+export { spaceKeyProps } from './spaceKeyProps';
 export { textBox } from './textBox';

@@ -113,18 +113,18 @@ test('its body may take longer', async () => {
 test('a body that breaks off is a lost connection, which the chat client outlasts', async () => {
   const { server, fetch } = setUp();
   fetch.mockResolvedValue(Object.assign(new Response(), { text: () => Promise.reject(new TypeError()) }));
-  await expect(chatTokenFrom(server)).rejects.toMatchObject(NO_CONNECTION);
+  await expect(chatTokenFrom(server, BEN.id)).rejects.toMatchObject(NO_CONNECTION);
 });
 
 test('only a member is given a chat token', async () => {
   const tokenFor = (chatToken: string) =>
-    chatTokenFrom(setUp({ body: JSON.stringify({ ...BEN, chatToken }) }).server);
+    chatTokenFrom(setUp({ body: JSON.stringify({ ...BEN, chatToken }) }).server, BEN.id);
   expect(await tokenFor('t1')).toBe('t1');
   await expect(tokenFor('')).rejects.toMatchObject({ status: 403, message: 'You have not been let in.' });
 });
 
 test("a proxy's answer in place of a token is a lost connection too", async () => {
-  await expect(chatTokenFrom(setUp({ status: 503 }).server)).rejects.toMatchObject(NO_CONNECTION);
+  await expect(chatTokenFrom(setUp({ status: 503 }).server, BEN.id)).rejects.toMatchObject(NO_CONNECTION);
 });
 
 test('the hidden ids are asked for with their tag, and kept when they are unchanged', async () => {

@@ -103,10 +103,19 @@ export function createServer({ address, device, saved }: ServerOptions) {
   };
 }
 
-export async function chatTokenFrom(server: Pick<Server, 'me'>): Promise<string> {
-  const { chatToken } = await server.me().catch((error) => {
+/** The windows of one browser share the stored session, which may have become somebody else's. */
+export async function chatTokenFrom(
+  server: Pick<Server, 'me'>,
+  userId: string,
+  onOtherUser?: () => void,
+): Promise<string> {
+  const { chatToken, id } = await server.me().catch((error) => {
     throw isGatewayStatus(error.status) ? noConnection() : error;
   });
+  if (id !== userId) {
+    onOtherUser?.();
+    throw new ServerError(401, TEXTS.errors.otherUser);
+  }
   if (!chatToken) throw new ServerError(403, TEXTS.errors.notLetIn);
   return chatToken;
 }

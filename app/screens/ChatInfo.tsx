@@ -36,7 +36,7 @@ function DirectChatInfo({ channel, client, me, onBack, onLeft }: ChatInfoProps) 
   const texts = TEXTS.about;
   const { busy, error, act } = useAction();
   const members = Object.values(useChannelMembersState(channel) ?? {});
-  const other = members.find(({ user }) => user && user.id !== me.id)?.user;
+  const other = members.find(({ user }) => user && user.id !== me.id)?.user ?? channel.data?.departed;
   const name = other?.name || TEXTS.someone;
 
   const askToBlock = (id: string) =>

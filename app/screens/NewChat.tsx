@@ -1,6 +1,7 @@
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { ChatChannel, DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
+import { spaceKeyProps } from '../../platform';
 import { TEXTS } from '../texts';
 import { Bar } from '../ui/Bar';
 import { Button } from '../ui/Button';
@@ -57,7 +58,14 @@ export function NewChat({ client, me, onBack, open }: NewChatProps) {
 
 function TickRow({ name, ticked, onPress }: { name?: string; ticked: boolean; onPress: () => void }) {
   return (
-    <Pressable role="checkbox" aria-label={name} aria-checked={ticked} onPress={onPress} style={s.row}>
+    <Pressable
+      {...spaceKeyProps}
+      role="checkbox"
+      aria-label={name}
+      aria-checked={ticked}
+      onPress={onPress}
+      style={s.row}
+    >
       <Text style={[s.name, s.fill]}>{name}</Text>
       <Text style={styles.mark}>{ticked ? '✓' : '○'}</Text>
     </Pressable>

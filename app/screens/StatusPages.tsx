@@ -27,3 +27,7 @@ export function WaitingPage({ onCheck }: { onCheck: () => void }) {
 export function RefusedPage({ onStartAgain }: { onStartAgain: () => void }) {
   return <StatusPage {...TEXTS.refused} onPress={onStartAgain} />;
 }
+
+export function UnreachablePage({ note, onRetry }: { note: string; onRetry: () => void }) {
+  return <StatusPage {...TEXTS.unreachable} text={note} onPress={onRetry} />;
+}

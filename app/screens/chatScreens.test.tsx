@@ -152,3 +152,22 @@ test('back closes the attach sheet from its first moment', async () => {
   await userEvent.keyboard('{Escape}');
   await expect.element(button('File')).not.toBeInTheDocument();
 });
+
+test('the space bar ticks a person', async () => {
+  const { client } = await connectClient();
+  render(<NewChat client={client} me={me} onBack={nothing} open={nothing} />, { client });
+  const ben = page.getByRole('checkbox', { name: 'Ben' });
+  await ben.click();
+  await userEvent.keyboard(' ');
+  await expect.element(ben).not.toBeChecked();
+  await userEvent.keyboard(' ');
+  await expect.element(ben).toBeChecked();
+});
+
+test('people who could not be loaded are not said to be nobody', async () => {
+  const { client, service } = await connectClient();
+  service.fail('queryUsers', new Error('No connection.'));
+  render(<NewChat client={client} me={me} onBack={nothing} open={nothing} />, { client });
+  await expect.element(page.getByText('No connection.')).toBeVisible();
+  expect(page.getByText('No one else is in Vinto yet.').query()).toBeNull();
+});

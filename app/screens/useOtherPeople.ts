@@ -9,16 +9,13 @@ const everyoneBut = (id: string): Parameters<DravelChat['queryUsers']>[0] => ({
   },
 });
 
-/** The rest of the circle by name: absent until the service has answered, empty after a failure. */
+/** The rest of the circle by name: absent until the service has answered, and so also after a failure. */
 export function useOtherPeople(client: DravelChat, myId: string, onFailure?: (failure: unknown) => void) {
   const [people, setPeople] = useState<ChatUser[]>();
   useEffect(() => {
     client.queryUsers(everyoneBut(myId)).then(
       ({ users }) => setPeople(users.filter((user) => user.name && !user.deactivated_at)),
-      (failure) => {
-        setPeople([]);
-        onFailure?.(failure);
-      },
+      (failure) => onFailure?.(failure),
     );
   }, [client, myId, onFailure]);
   return people;

@@ -10,7 +10,10 @@ const PHOTO = { side: 512, quality: 0.85 };
 
 async function uploadPhoto(client: DravelChat, id: string, pickedUri: string) {
   const uri = await pictures.square(pickedUri, PHOTO.side, PHOTO.quality);
-  const { file: image } = await client.uploadImage({ file: { uri, name: 'me.jpg', type: 'image/jpeg' } });
+  const kind = uri.endsWith('.png')
+    ? { name: 'me.png', type: 'image/png' }
+    : { name: 'me.jpg', type: 'image/jpeg' };
+  const { file: image } = await client.uploadImage({ file: { uri, ...kind } });
   const { users } = await client.updateUsersPartial({ users: [{ id, set: { image } }] });
   return users[id] ?? { ...client.user, id, image };
 }

@@ -130,7 +130,7 @@ test.each([
   const { session, server, state } = setUp({ ...BEN_STORED, ...damage });
   server.me.mockRejectedValue(OFFLINE);
   await session.refresh();
-  expect(state()).toEqual(NOBODY);
+  expect(state()).toMatchObject(NOBODY);
 });
 
 test('loading ends when an ended session cannot be deleted', async () => {

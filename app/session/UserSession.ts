@@ -3,6 +3,7 @@ import type { MeRecord } from '../../clients/protocol';
 import { ServerError } from '../circle/ServerError';
 import type { Saved } from '../circle/saved';
 import type { Server } from '../circle/server';
+import { errorText } from '../errorText';
 import { TEXTS } from '../texts';
 
 export interface UserState {
@@ -11,7 +12,11 @@ export interface UserState {
   user?: MeRecord;
   /** What the welcome screen says after the server ended the session. */
   signOutNote: string;
+  /** Why it is not known yet whose the stored session is. Asking to join again would make a second person. */
+  unknownNote?: string;
 }
+
+const NOBODY = { user: undefined, unknownNote: undefined };
 
 /** Knows who the user is. Refreshes may overlap; an answer counts only while its session is the stored one. */
 export class UserSession {
@@ -25,7 +30,7 @@ export class UserSession {
 
   readonly refresh = async (): Promise<void> => {
     const session = await this.saved.session();
-    const change = session ? await this.askServer(session) : { user: undefined };
+    const change = session ? await this.askServer(session) : NOBODY;
     // The user's own sign-out ends the session too, and must not be reported as a forced one.
     if (!this.isSigningOut) this.publish({ ...change, loading: false });
   };
@@ -41,27 +46,29 @@ export class UserSession {
   /** Drops the session without telling the server. */
   readonly forget = async (): Promise<void> => {
     await this.saved.clear().catch(() => {});
-    this.publish({ user: undefined });
+    this.publish(NOBODY);
   };
 
   private async askServer(session: string): Promise<Partial<UserState>> {
     try {
       const user = await this.server.me();
-      return (await this.saved.setMe(user, session)) ? { user, signOutNote: '' } : {};
+      return (await this.saved.setMe(user, session)) ? { user, signOutNote: '', unknownNote: undefined } : {};
     } catch (error) {
       const isEnded = error instanceof ServerError && error.status === 401;
-      return isEnded ? this.dropEnded(session) : this.lastStored(session);
+      return isEnded ? this.dropEnded(session) : this.lastStored(session, error);
     }
   }
 
   private async dropEnded(session: string): Promise<Partial<UserState>> {
     const wasCurrent = await this.saved.clear(session).catch(() => true);
-    return wasCurrent ? { user: undefined, signOutNote: TEXTS.errors.signedOut } : {};
+    return wasCurrent ? { ...NOBODY, signOutNote: TEXTS.errors.signedOut } : {};
   }
 
-  private async lastStored(session: string): Promise<Partial<UserState>> {
+  private async lastStored(session: string, error: unknown): Promise<Partial<UserState>> {
     const user = await this.saved.me();
-    return (await this.saved.session()) === session ? { user } : {};
+    return (await this.saved.session()) === session
+      ? { user, unknownNote: user ? undefined : errorText(error) }
+      : {};
   }
 
   /** The token differs in every answer; without it an unchanged user stays the identical record. */

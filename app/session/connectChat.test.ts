@@ -6,15 +6,17 @@ import { connectChat, patiently } from './connectChat';
 
 const settle = () => new Promise((resolve) => setImmediate(resolve));
 
-function start(config: Promise<{ dravelKey?: string }>, stored: Record<string, string> = {}) {
+type Config = Promise<{ dravelKey?: string }>;
+
+function start(config: Config | (() => Config), stored: Record<string, string> = {}) {
   const { storage, entries } = createTestStorage(stored);
   const connection = pending();
   const client = { connectUser: () => connection.promise, disconnectUser: vi.fn(async () => {}) };
   const run = { createClient: vi.fn(() => client), onConnected: vi.fn(), onFailed: vi.fn() };
   const end = connectChat({
     ...run,
-    user: { id: 'ben', name: 'Ben' },
-    server: { config: () => config },
+    user: { id: 'ben' },
+    server: { config: typeof config === 'function' ? config : () => config },
     saved: createSaved(storage),
     tokenProvider: async () => 'token',
   });
@@ -35,12 +37,24 @@ test("connects with the server's key, keeps it, and disconnects at the end", asy
   expect(run.client.disconnectUser).toHaveBeenCalled();
 });
 
-test('without the server the stored key serves, and without either the run fails', async () => {
+test('without the server the stored key serves, and a server without a key fails the run', async () => {
   const withKey = start(Promise.reject(new Error()), { 'vinto.dravelKey': 'old' });
-  const withoutKey = start(Promise.reject(new Error()));
+  const withoutKey = start(Promise.resolve({}));
   await settle();
   expect(withKey.createClient).toHaveBeenCalledWith('old');
   expect(withoutKey.onFailed).toHaveBeenCalledWith('Messages are not connected yet.');
+});
+
+test('a first request for the key that fails is told of, and tried again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const run = start(vi.fn(() => FRESH).mockRejectedValueOnce(new ServerError(0, 'No connection.')));
+  run.connection.resolve();
+  await settle();
+  expect(run.onFailed).toHaveBeenCalledExactlyOnceWith('No connection.');
+  await vi.runOnlyPendingTimersAsync();
+  await settle();
+  expect(run.onConnected).toHaveBeenCalledWith(run.client);
 });
 
 test('a run that ends while it asks for the key makes no client', async () => {

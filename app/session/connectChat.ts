@@ -8,22 +8,17 @@ import { TEXTS } from '../texts';
 type Connectable = Pick<DravelChat, 'connectUser' | 'disconnectUser'>;
 
 interface ConnectionRun<Client> {
-  user: { id: string; name: string };
+  user: { id: string };
   server: Pick<Server, 'config'>;
   saved: Saved;
   createClient: (key: string) => Client;
   tokenProvider: () => Promise<string>;
   onConnected: (client: Client) => void;
+  /** Says why there is no client. Without a connection the run goes on, and may yet connect. */
   onFailed: (note: string) => void;
 }
 
-async function serviceKey(server: Pick<Server, 'config'>, saved: Saved) {
-  const config = await server.config().catch(() => undefined);
-  const key = config?.dravelKey ?? (await saved.dravelKey());
-  if (!key) throw new Error(TEXTS.errors.noMessageService);
-  await saved.setDravelKey(key);
-  return key;
-}
+const CONFIG_RETRY_MS = 3000;
 
 const isRefusal = ({ status }: ServerError) => status === 401 || status === 403;
 
@@ -40,23 +35,42 @@ export const patiently = (tokenProvider: () => Promise<string>) => () =>
 export function connectChat<Client extends Connectable>(run: ConnectionRun<Client>): () => void {
   let client: Client | undefined;
   let ended = false;
+  let isConnected = false;
+  let retry: ReturnType<typeof setTimeout> | undefined;
   const disconnect = () => void client?.disconnectUser().catch(() => {});
 
+  function tell(error: unknown) {
+    if (!ended && !isConnected) run.onFailed(errorText(error));
+  }
+
+  const tokenProvider = () =>
+    patiently(run.tokenProvider)().catch((error) => {
+      tell(error);
+      throw error;
+    });
+
   async function connect() {
-    const key = await serviceKey(run.server, run.saved);
+    const config = await run.server.config().catch(tell);
+    const key = config?.dravelKey ?? (await run.saved.dravelKey());
+    if (!key && config) throw new Error(TEXTS.errors.noMessageService);
+    if (key) await run.saved.setDravelKey(key);
     if (ended) return;
+    if (!key) {
+      retry = setTimeout(() => connect().catch(tell), CONFIG_RETRY_MS);
+      return;
+    }
     client = run.createClient(key);
-    await client.connectUser(run.user, patiently(run.tokenProvider));
+    await client.connectUser(run.user, tokenProvider);
+    isConnected = true;
     if (ended) disconnect();
     else run.onConnected(client);
   }
 
-  connect().catch((error) => {
-    if (!ended) run.onFailed(errorText(error));
-  });
+  connect().catch(tell);
 
   return () => {
     ended = true;
+    clearTimeout(retry);
     disconnect();
   };
 }

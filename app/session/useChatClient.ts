@@ -22,21 +22,21 @@ const createClient = (key: string) =>
     messagePaginator: { pageSize: MESSAGES_PER_PAGE },
   });
 
-/** The member's connected chat client. After a change of name the screens keep the old one until the new is ready. */
-export function useChatClient({ id, name }: MeRecord): Connection {
+/** The member's connected chat client. It holds what is unsent, so it outlasts a change of name. */
+export function useChatClient({ id }: MeRecord): Connection {
   const [connection, setConnection] = useState<Connection>({ connectionNote: '' });
   useEffect(
     () =>
       connectChat({
-        user: { id, name },
+        user: { id },
         server,
         saved,
         createClient,
-        tokenProvider: freshToken,
+        tokenProvider: () => freshToken(id),
         onConnected: (client) => setConnection({ client, connectionNote: '' }),
         onFailed: (connectionNote) => setConnection((before) => ({ ...before, connectionNote })),
       }),
-    [id, name],
+    [id],
   );
   return connection;
 }

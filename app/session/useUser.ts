@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useStateStore } from '../../chat';
-import { saved, server } from '../circle/circle';
+import { otherUserSeen, saved, server } from '../circle/circle';
 import { poll } from '../poll';
 import { TEXTS } from '../texts';
 import { confirm } from '../ui/confirm';
@@ -19,6 +19,8 @@ export function useUser() {
     () => poll(session.refresh, { everyMs: REFRESH_MS, onlyInFront: true, onComingToFront: true }),
     [session],
   );
+
+  useEffect(() => otherUserSeen.subscribe(() => void session.refresh()), [session]);
 
   const askToSignOut = useCallback(() => {
     const { title, adminText, memberText, button } = TEXTS.signOut;

@@ -3,7 +3,7 @@ import type { ChatChannel, Member } from '../../clients/chat';
 import { useChatContext } from '../root/contexts/ChatContext';
 import { useTranslationContext } from '../root/i18n/TranslationContext';
 import type { Translator } from '../root/i18n/translator';
-import { useChannelMembersState, useChannelName } from '../ui/channel-state/channelState';
+import { useChannelMembersState, useChannelName, useDepartedUser } from '../ui/channel-state/channelState';
 
 const NAMES_SHOWN = 2;
 
@@ -27,9 +27,11 @@ export function useChannelPreviewDisplayName(channel?: ChatChannel): string {
   const { t } = useTranslationContext();
   const name = useChannelName(channel);
   const members = useChannelMembersState(channel, pickName);
+  const departed = useDepartedUser(channel);
   return useMemo(() => {
     if (name) return name;
+    if (departed) return departed.name || departed.id;
     const others = Object.values(members ?? {}).filter(({ user }) => user?.id !== userId);
     return nameAfter(others, t);
-  }, [members, name, t, userId]);
+  }, [departed, members, name, t, userId]);
 }

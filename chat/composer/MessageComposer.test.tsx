@@ -100,6 +100,20 @@ test('a quote travels with the message; Escape drops a quote and an edit', async
   await expect.poll(() => service.callsOf('sendMessage')[0]?.content.quoted_message_id).toBe(find()?.id);
 });
 
+test('a reply ends an edit, and an emptied edit of a reply cannot be saved', async () => {
+  const { find, kit, service } = await renderWithOwnMessage();
+  kit.setEditingState({ ...find()!, quoted_message: makeMessage() });
+  await expect.element(save).toBeEnabled();
+  await userEvent.clear(box);
+  await expect.element(save).toBeDisabled();
+
+  kit.setQuotedMessage(find());
+  await expect.element(save).not.toBeInTheDocument();
+  await userEvent.type(box, 'Yes{Enter}');
+  await expect.poll(() => service.callsOf('sendMessage')[0]?.content.quoted_message_id).toBe(find()?.id);
+  expect(service.callsOf('updateMessage')).toEqual([]);
+});
+
 test('only the first link gets a card, and a dismissed card is not sent', async () => {
   const { service } = await renderComposer();
   const card = page.getByTestId('composer-link-preview');

@@ -103,7 +103,8 @@ export class DravelChat {
     this.addresses = new FileAddresses(this.http.baseURL);
     this.users = new UserDirectory(this.addresses);
     this.timers = new Timers({ ...DEFAULT_TIMING, ...timing });
-    const transport = options.client?.transport ?? new HttpTransport(this.http, WebSocket);
+    const transport =
+      options.client?.transport ?? new HttpTransport(this.http, WebSocket, () => this.identification);
     this.api = new Api(this, transport);
     this.moderation = new Moderation(this.api);
     this.polls = new PollManager(this);
@@ -123,6 +124,12 @@ export class DravelChat {
 
   get user(): ChatUser | undefined {
     return this.userId ? this.users.get(this.userId) : undefined;
+  }
+
+  private get identification(): string {
+    const { name, version } = this.sdkIdentifier;
+    // A header takes plain letters only.
+    return `${name}/${version} (${this.deviceIdentifier.os})`.replace(/[^ -~]/g, '?');
   }
 
   get blockedUsers() {

@@ -5,8 +5,10 @@ export type { Cancel } from '../shared';
 /** The client's pauses and limits, in milliseconds. */
 export const DEFAULT_TIMING = {
   ...CONNECTION_TIMING,
-  /** How long after losing the connection a message still waits for it before it fails. */
-  reconnectionGrace: 5000,
+  /** How long a message waits for the connection before it fails. */
+  reconnectionGrace: 120_000,
+  /** How long a message that was sent at once waits for the card of its link. */
+  linkCardLimit: 3000,
   markReadInterval: 1000,
   deliveryDelay: 200,
   /** How often a person who goes on typing is announced again. */

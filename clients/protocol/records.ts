@@ -39,6 +39,8 @@ export interface ChannelRecord {
   cooldown: number;
   /** In order of joining. */
   members: MemberRecord[];
+  /** The one of a direct chat's two people who has left it. */
+  departed_id?: string;
   own_capabilities: string[];
   version: Seq;
 }

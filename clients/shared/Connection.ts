@@ -1,4 +1,4 @@
-import { nowNs, nsToMs, type RefusedFrame, type TimestampNS } from '../protocol';
+import { nowNs, type RefusedFrame, type TimestampNS } from '../protocol';
 import { asError, isNetworkError, notConnectedError } from './errors';
 import { LiveSocket, type Ping } from './LiveSocket';
 import type { OpenSocket } from './socket';
@@ -55,18 +55,6 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     if (!isUnderWay || this.isHealthy) this.check();
     if (this.isHealthy) return Promise.resolve();
     return new Promise((resolve, reject) => this.waiting.push({ resolve, reject }));
-  }
-
-  /** Whether the connection is up, after waiting a little for one that was only just lost. */
-  async isUpWithin(graceMs: number): Promise<boolean> {
-    const { timers } = this.options;
-    const { isHealthy, lastHealthyAt = 0 } = this.status;
-    const left = graceMs - nsToMs(nowNs() - lastHealthyAt);
-    if (!isHealthy && this.tokens && left > 0) {
-      const settled = new Promise<void>((resolve) => this.waiting.push({ resolve, reject: () => resolve() }));
-      await Promise.race([settled, timers.sleep(left)]);
-    }
-    return this.isHealthy;
   }
 
   close(): void {

@@ -51,8 +51,13 @@ export function loadImage(uri: string) {
 export async function toJpeg(source: CanvasImageSource, { height, width }: PixelSize, quality: number) {
   const canvas = Object.assign(document.createElement('canvas'), { height, width });
   const context = canvas.getContext('2d');
-  if (context) context.imageSmoothingQuality = 'high';
-  context?.drawImage(source, 0, 0, width, height);
+  if (context) {
+    // A JPEG has no clear ground, and would make it black.
+    context.fillStyle = 'white';
+    context.fillRect(0, 0, width, height);
+    context.imageSmoothingQuality = 'high';
+    context.drawImage(source, 0, 0, width, height);
+  }
   const jpeg = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality));
   if (!jpeg) throw new Error('The picture cannot be drawn.');
   return jpeg;

@@ -34,7 +34,7 @@ export interface Pictures {
   jpeg(uri: string, quality: number): Promise<string>;
   /** The size when shown upright. */
   measure(uri: string): Promise<PixelSize>;
-  /** A JPEG of the picture's middle square, `side` pixels wide. */
+  /** The picture's middle square, `side` pixels wide: a JPEG, or a PNG whose address ends so. */
   square(uri: string, side: number, quality: number): Promise<string>;
   /** The address of an upright JPEG from the start of a video. */
   videoStill(uri: string): Promise<string>;

@@ -22,7 +22,8 @@ const COMPACT = { size: 16, strokeWidth: 2 };
 const OVERLAY = { size: 28, strokeWidth: 3 };
 const UNTOUCHABLE = { pointerEvents: 'none' } as const;
 
-function UploadProgress({
+/** The ring itself, for as long as the upload of `localId` runs. */
+export function AttachmentUploadIndicatorUI({
   containerStyle,
   localId,
   size = COMPACT.size,
@@ -30,7 +31,7 @@ function UploadProgress({
   style,
   testID,
   variant = 'compact',
-}: AttachmentUploadIndicatorProps) {
+}: Omit<AttachmentUploadIndicatorProps, 'sourceUrl'>) {
   const { CircularProgressIndicator, MediaUploadProgressOverlay } = useComponentsContext();
   const { semantics } = useTheme().theme;
   const { isUploading, uploadProgress } = usePendingAttachmentUpload(localId);
@@ -70,5 +71,5 @@ function UploadProgress({
 
 /** A ring for as long as a file from this phone is being uploaded. */
 export function AttachmentUploadIndicator(props: AttachmentUploadIndicatorProps) {
-  return props.localId && isLocalUrl(props.sourceUrl) ? <UploadProgress {...props} /> : null;
+  return props.localId && isLocalUrl(props.sourceUrl) ? <AttachmentUploadIndicatorUI {...props} /> : null;
 }

@@ -2,7 +2,9 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ChatChannel } from '../../../clients/chat';
 import { directCid, FAMILY_CID, makePickedFile } from '../../../clients/chat/testing';
-import { connectClient, renderHook } from '../../testing';
+import { connectClient, render, renderHook } from '../../testing';
+import type { IconProps } from '../../ui/icons/IconProps';
+import { useChannelPreviewDisplayName } from '../useChannelPreviewDisplayName';
 import { useChannelMuteActive } from './channelFacts';
 import { getNotificationErrorOptions } from './operations';
 import { useChannelActionItems, useChannelActionItemsById } from './useChannelActionItems';
@@ -18,7 +20,41 @@ async function setUp<Value>(useValue: (channel: ChatChannel) => Value, cid = FAM
   return { channel, client, notices, result, service };
 }
 
+it('a direct chat that the other person has left stays theirs', async () => {
+  const useFacts = (channel: ChatChannel) => [
+    useChannelPreviewDisplayName(channel),
+    ...useChannelActionItems({ channel }).map(({ label }) => label),
+  ];
+  const { channel, result, service } = await setUp(useFacts, directCid('ben'));
+  const before = result.current;
+  const members = service.chat(directCid('ben')).channel.members.filter(({ user_id }) => user_id !== 'ben');
+  service.updateChat(directCid('ben'), { departed_id: 'ben', members });
+  await expect.poll(() => channel.state.memberCount).toBe(1);
+  await expect.poll(() => result.current).not.toBe(before);
+  expect(result.current).toEqual(before);
+  expect(before).toContain('Leave Chat');
+});
+
+it("a mute item's glyph gets the caller's colour as its fill", async () => {
+  const { client, open } = await connectClient();
+  const channel = await open();
+  const Mute = vi.fn((_: IconProps) => null);
+  function MuteItem() {
+    const { Icon } = useChannelActionItemsById({ channel }).mute!;
+    return <Icon stroke="red" />;
+  }
+  render(<MuteItem />, { client, components: { icons: { Mute } } });
+  expect(Mute.mock.lastCall?.[0]).toEqual({ fill: 'red', height: 20, width: 20 });
+});
+
 describe('the operations on a channel', () => {
+  it('do not wait for `onSuccess`', async () => {
+    const { result } = await setUp(useChannelActions);
+    const onSuccess = vi.fn(() => new Promise(() => {}));
+    await result.current.pin({ onSuccess });
+    expect(onSuccess).toHaveBeenCalledOnce();
+  });
+
   it('stay a success when `onSuccess` throws', async () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
     onTestFinished(() => warn.mockRestore());

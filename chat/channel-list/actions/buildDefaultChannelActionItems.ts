@@ -2,7 +2,7 @@ import type { ChatChannel } from '../../../clients/chat';
 import type { Translator } from '../../root/i18n/translator';
 import { ask } from '../../root/questions';
 import { defaultIcons, type Icons } from '../../ui/icons/defaultIcons';
-import { actionIcon } from './ChannelActionsIcon';
+import { actionIcon, muteActionIcon } from './ChannelActionsIcon';
 import { getOtherUserInDirectChannel } from './channelFacts';
 import { buildUserItems, type ChannelActionItem } from './items';
 import type { ChannelActions } from './useChannelActions';
@@ -55,7 +55,7 @@ const groupTexts: typeof chatTexts = (t) => ({
 
 const muteItem = ({ actions, channelMuteActive, icons, texts }: Context): ChannelActionItem => ({
   action: channelMuteActive ? actions.unmuteChannel : actions.muteChannel,
-  Icon: actionIcon(channelMuteActive ? icons.Sound : icons.Mute),
+  Icon: muteActionIcon(icons, channelMuteActive),
   id: 'mute',
   label: channelMuteActive ? texts.unmute : texts.mute,
   placement: 'swipe',

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import type { ChannelState, ChatChannel } from '../../../clients/chat';
+import type { ChannelState, ChatChannel, Member } from '../../../clients/chat';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useUserMuteActive } from '../../root/stateHooks/mutedUsers';
 import { useStateStore } from '../../root/useStateStore';
@@ -34,11 +34,12 @@ export const useCanEditChannel = (channel?: ChatChannel) =>
 export const useCanAddMembersToChannel = (channel?: ChatChannel) =>
   useChannelOwnCapabilities(channel)?.includes('update-channel-members') ?? false;
 
-/** Whether there is exactly one member besides the own user. */
+/** Whether there is exactly one member besides the own user, or was until they left a direct chat. */
 export function useIsDirectChat(channel?: ChatChannel): boolean {
   const { userId } = useChatContext().client;
   const select = useCallback(
-    ({ members }: ChannelState) =>
+    ({ data, members }: ChannelState) =>
+      Boolean(data?.departed) ||
       Object.values(members).filter(({ user }) => user?.id !== userId).length === 1,
     [userId],
   );
@@ -53,8 +54,10 @@ export function useIsChannelMember(channel?: ChatChannel, userId?: string): bool
   return useStateStore(channel?.state, select) ?? false;
 }
 
-/** Nothing unless the channel has exactly two members. */
-export function getOtherUserInDirectChannel(channel: ChatChannel) {
+/** Nothing unless the channel has exactly two members, or is a direct chat that the other has left. */
+export function getOtherUserInDirectChannel(channel: ChatChannel): Member | undefined {
+  const departed = channel.state.data?.departed;
+  if (departed) return { user: departed, user_id: departed.id };
   const members = Object.values(channel.state.members);
   const { userId } = channel.getClient();
   return members.length === 2 ? members.find(({ user }) => user?.id !== userId) : undefined;

@@ -3,7 +3,7 @@ import type { Translator } from '../../root/i18n/translator';
 import { askToBlock } from '../../root/questions';
 import type { Icons } from '../../ui/icons/defaultIcons';
 import type { IconComponent } from '../../ui/icons/IconProps';
-import { actionIcon } from './ChannelActionsIcon';
+import { actionIcon, muteActionIcon } from './ChannelActionsIcon';
 import type { ActionCallbacks } from './operations';
 import type { UserActions } from './useUserActions';
 
@@ -41,7 +41,7 @@ export function buildUserItems(context: UserItemsContext): ChannelActionItem[] {
   return [
     {
       action: userMuteActive ? actions.unmuteUser : actions.muteUser,
-      Icon: actionIcon(userMuteActive ? icons.Sound : icons.Mute),
+      Icon: muteActionIcon(icons, userMuteActive),
       id: 'muteUser',
       label: userMuteActive
         ? t('message.unmuteUser.label', 'Unmute User')

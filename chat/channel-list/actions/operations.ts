@@ -49,6 +49,7 @@ async function callBack(callback: () => unknown) {
 export function useOperationRunner<Subject>(
   subject: Subject | null | undefined,
   origin: NotificationPayload['origin'],
+  { awaitsCallbacks = false } = {},
 ) {
   const { client } = useChatContext();
   const { t } = useTranslationContext();
@@ -66,6 +67,11 @@ export function useOperationRunner<Subject>(
       origin,
     });
 
+  function finish(callback: () => unknown) {
+    const called = callBack(callback);
+    return awaitsCallbacks ? called : undefined;
+  }
+
   return useStableCallback(
     async (plan: (subject: Subject, tools: Tools) => Operation | undefined, callbacks?: ActionCallbacks) => {
       const operation = subject && plan(subject, { client, t });
@@ -74,10 +80,10 @@ export function useOperationRunner<Subject>(
         await operation.call();
       } catch (error) {
         notify(operation.failed, 'failed', error);
-        return callBack(() => callbacks?.onFailure?.(error));
+        return finish(() => callbacks?.onFailure?.(error));
       }
       notify(operation.done, 'success');
-      return callBack(() => callbacks?.onSuccess?.());
+      return finish(() => callbacks?.onSuccess?.());
     },
   );
 }

@@ -46,7 +46,11 @@ export type UserActions = ReturnType<typeof useUserActions>;
 
 /** The operations on one user. Each reports its outcome as a notification; the table keeps its identity. */
 export function useUserActions(user?: User | null) {
-  const run = useOperationRunner(user?.id ? user : undefined, { context: { user }, emitter: 'UserActions' });
+  const run = useOperationRunner(
+    user?.id ? user : undefined,
+    { context: { user }, emitter: 'UserActions' },
+    { awaitsCallbacks: true },
+  );
   return useMemo(() => {
     const action = (operation: UserOperation) => (callbacks?: ActionCallbacks) => run(operation, callbacks);
     return {

@@ -7,6 +7,7 @@ import {
   useSettledWSConnectionHealth,
 } from '../../root/connection/connectionState';
 import { type ChannelsContextValue, useChannelsContext } from '../../root/contexts/ChannelsContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { ChannelPreview } from '../row/ChannelPreview';
@@ -118,7 +119,7 @@ function Rows(props: ViewProps) {
 export function ChannelListView(given: ChannelListViewProps) {
   const styles = useStyles();
   const { LoadingErrorIndicator } = useComponentsContext();
-  const props = { ...useChannelsContext(), ...given };
+  const props = withInputs(useChannelsContext(), given);
   const { channelListInitialized, channels, error, loadingChannels, loadNextPage, refreshing } = props;
 
   if (error && !refreshing && !loadingChannels && !(channels && channelListInitialized)) {

@@ -1,5 +1,7 @@
+import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { defaultTheme } from '../../theme/defaultTheme';
 import { useTheme } from '../../theme/ThemeContext';
 import { CHANNEL_ROW_HEIGHT, ChannelPreviewView } from '../row/ChannelPreviewView';
 
@@ -9,12 +11,23 @@ const getItemLayout = (_channels: unknown, index: number) => ({
   offset: CHANNEL_ROW_HEIGHT * index,
 });
 
+/** Whether the theme says anything of a row, other than a colour, that the kit's own does not. */
+const changesLayout = (slots: object, usual: object = {}): boolean =>
+  Object.entries(slots).some(([name, value]) => {
+    const usualValue = Reflect.get(usual, name);
+    if (value && typeof value === 'object') return changesLayout(value, usualValue);
+    return value !== usualValue && !/color$|^fill$|^stroke$/i.test(name);
+  });
+
 /** Rows are measured only where something may have changed their height. */
 function useHasKnownRowHeight() {
   const { fontScale } = useWindowDimensions();
-  const { container, wrapper } = useTheme().theme.channelPreview;
+  const { channelPreview } = useTheme().theme;
   const { ChannelPreview, ListHeaderComponent } = useComponentsContext();
-  const isRestyled = Object.keys({ ...container, ...wrapper }).length > 0;
+  const isRestyled = useMemo(
+    () => changesLayout(channelPreview, defaultTheme.channelPreview),
+    [channelPreview],
+  );
   return fontScale <= 1 && ChannelPreview === ChannelPreviewView && !ListHeaderComponent && !isRestyled;
 }
 

@@ -7,6 +7,7 @@ import {
   type MarkPosition,
   useChannelsContext,
 } from '../../root/contexts/ChannelsContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { avatarSizes } from '../../ui/avatar/sizes';
@@ -95,7 +96,7 @@ const ChannelPreviewViewWithContext = memo(function ChannelPreviewViewWithContex
 export function ChannelPreviewView(props: ChannelPreviewViewProps) {
   const { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition } = useChannelsContext();
   const settings = { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition };
-  return <ChannelPreviewViewWithContext {...settings} {...props} />;
+  return <ChannelPreviewViewWithContext {...withInputs(settings, props)} />;
 }
 
 ChannelPreviewView.displayName = 'ChannelPreviewView{channelPreview}';

@@ -1,9 +1,9 @@
 import { type PropsWithChildren, useMemo } from 'react';
 import type { ColorValue } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
-import type { ChatChannel } from '../../../clients/chat';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import type { IconComponent } from '../../ui/icons/IconProps';
@@ -11,7 +11,14 @@ import { centred } from '../../ui/shapes';
 import { RightActions, type SwipeActionItem } from '../../ui/swipe/RightActions';
 import { type SwipableProps, SwipableWrapper } from '../../ui/swipe/SwipableWrapper';
 import { useSwipeRegistryContext } from '../../ui/swipe/SwipeRegistryContext';
-import { useListActionItems, useOpenChannelSheet } from '../sheet/ChannelSheetProvider';
+import { type SheetRequest, useListActionItems, useOpenChannelSheet } from '../sheet/ChannelSheetProvider';
+
+type Subject = Omit<SheetRequest, 'leaveOut'>;
+
+export interface ChannelSwipableWrapperProps extends PropsWithChildren<Subject> {
+  /** Laid over the row's own; a `renderRightActions` replaces all the buttons. */
+  swipableProps?: SwipableProps;
+}
 
 function OpenChannelDetailsButton() {
   const { semantics } = useTheme().theme;
@@ -22,13 +29,13 @@ function OpenChannelDetailsButton() {
 const tinted = (Icon: IconComponent, color: ColorValue) => () => <Icon fill={color} stroke={color} />;
 
 /** Mounted only while the row is uncovered, so a row at rest builds no action items and follows none of their state. */
-function SwipeButtons({ channel, translation }: { channel: ChatChannel; translation: SharedValue<number> }) {
+function SwipeButtons({ translation, ...subject }: Subject & { translation: SharedValue<number> }) {
   const styles = useStyles();
   const { textOnAccent } = useTheme().theme.semantics;
   const registry = useSwipeRegistryContext();
   const openSheet = useOpenChannelSheet();
   const sheetLabel = useA11yLabel('channelPreview.actions.accessibilityLabel');
-  const items = useListActionItems(channel, 'sheet');
+  const items = useListActionItems({ ...subject, leaveOut: 'sheet' });
 
   const itemButtons = useMemo(
     () =>
@@ -47,7 +54,7 @@ function SwipeButtons({ channel, translation }: { channel: ChatChannel; translat
     [items, registry, styles, textOnAccent],
   );
   const sheetButton = {
-    action: () => openSheet?.({ channel, leaveOut: 'swipe' }),
+    action: () => openSheet?.({ ...subject, leaveOut: 'swipe' }),
     Content: OpenChannelDetailsButton,
     contentContainerStyle: styles.sheetButton,
     id: 'openSheet',
@@ -57,14 +64,16 @@ function SwipeButtons({ channel, translation }: { channel: ChatChannel; translat
   return <RightActions items={[sheetButton, ...itemButtons]} translation={translation} />;
 }
 
-export function ChannelSwipableWrapper({ channel, children }: PropsWithChildren<{ channel: ChatChannel }>) {
-  const swipableProps: SwipableProps = {
-    renderRightActions: (_progress, translation) => (
-      <SwipeButtons channel={channel} translation={translation} />
-    ),
+export function ChannelSwipableWrapper({
+  children,
+  swipableProps = {},
+  ...subject
+}: ChannelSwipableWrapperProps) {
+  const own: SwipableProps = {
+    renderRightActions: (_progress, translation) => <SwipeButtons {...subject} translation={translation} />,
   };
   return (
-    <SwipableWrapper swipableProps={swipableProps} swipeableId={channel.cid}>
+    <SwipableWrapper swipableProps={withInputs(own, swipableProps)} swipeableId={subject.channel.cid}>
       {children}
     </SwipableWrapper>
   );

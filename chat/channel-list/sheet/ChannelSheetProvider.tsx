@@ -2,15 +2,18 @@ import { createContext, type PropsWithChildren, useContext, useEffect, useMemo, 
 import type { ChannelState, ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChannelsContext } from '../../root/contexts/ChannelsContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useStateStore } from '../../root/useStateStore';
 import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';
 import type { ChannelActionItem } from '../actions/items';
-import { useChannelActionItems } from '../actions/useChannelActionItems';
+import { type GetChannelActionItems, useChannelActionItems } from '../actions/useChannelActionItems';
 
 const MAX_SHEET_HEIGHT = 424;
 
-interface SheetRequest {
+export interface SheetRequest {
   channel: ChatChannel;
+  /** By default the list's. */
+  getChannelActionItems?: GetChannelActionItems;
   leaveOut?: ChannelActionItem['placement'];
 }
 
@@ -19,8 +22,8 @@ const OpenSheetContext = createContext<((request: SheetRequest) => void) | undef
 /** Nothing in a list without actions. */
 export const useOpenChannelSheet = () => useContext(OpenSheetContext);
 
-export function useListActionItems(channel: ChatChannel, leaveOut: SheetRequest['leaveOut']) {
-  const { getChannelActionItems } = useChannelsContext();
+export function useListActionItems(request: SheetRequest) {
+  const { channel, getChannelActionItems, leaveOut } = withInputs(useChannelsContext(), request);
   const items = useChannelActionItems({ channel, getChannelActionItems, surface: 'list' });
   return useMemo(
     () => items.filter(({ placement }) => !leaveOut || placement !== leaveOut),
@@ -30,9 +33,10 @@ export function useListActionItems(channel: ChatChannel, leaveOut: SheetRequest[
 
 const selectIsGone = ({ pendingDisposal }: ChannelState) => pendingDisposal;
 
-function ChannelSheet({ channel, leaveOut, onClose }: SheetRequest & { onClose: () => void }) {
+function ChannelSheet({ onClose, ...request }: SheetRequest & { onClose: () => void }) {
   const { ChannelDetailsBottomSheet } = useComponentsContext();
-  const items = useListActionItems(channel, leaveOut);
+  const { channel } = request;
+  const items = useListActionItems(request);
   const isGone = useStateStore(channel.state, selectIsGone);
   useEffect(() => {
     if (isGone) onClose();

@@ -1,5 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import type { MessageComposerState } from '../../../clients/chat';
+import { spaceKeyProps } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import { type ThreadContextValue, useThreadContext } from '../../root/contexts/ThreadContext';
@@ -42,6 +43,7 @@ export function ShowThreadMessageInChannelButtonWithContext({
   return (
     <ContentView style={styles.container} testID="show-thread-message-in-channel-button">
       <Pressable
+        {...spaceKeyProps}
         aria-checked={showReplyInChannel}
         onPress={() => composer.toggleShowReplyInChannel()}
         role="checkbox"

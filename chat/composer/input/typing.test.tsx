@@ -142,6 +142,23 @@ test('the keyboard walks through the suggestions, chooses one and shuts the list
   await expect.poll(sentTexts).toEqual(['@channel ❤️ @']);
 });
 
+test.each([
+  { keys: '{Enter}', lists: true, sent: 'just kidding :-P', typed: 'just kidding :-P' },
+  { keys: '{Enter}', lists: true, sent: 'score :100', typed: 'score :100' },
+  { keys: '{Enter}', lists: false, sent: 'Café:12', typed: 'Café:12' },
+  { keys: '{Enter}', lists: false, sent: 'Время:10', typed: 'Время:10' },
+  { keys: '{Enter}{Enter}', lists: true, sent: 'love ❤️', typed: 'love :heart' },
+  { keys: '{ArrowDown}{Enter}{Enter}', lists: true, sent: 'score 💯', typed: 'score :100' },
+])('$typed and $keys send $sent', async ({ keys, lists, sent, typed }) => {
+  const { composer, sentTexts } = await renderComposer();
+  await userEvent.fill(box, typed);
+  await expect.poll(() => composer.textComposer.text).toBe(typed);
+  expect(Boolean(composer.textComposer.state.getLatestValue().suggestions)).toBe(lists);
+  if (lists) await expect.element(suggestions.first()).toBeVisible();
+  await userEvent.keyboard(keys);
+  await expect.poll(sentTexts).toEqual([sent]);
+});
+
 test('a further letter brings a scrolled list back to its best matches', async () => {
   await renderComposer();
   await userEvent.type(box, ':sm');

@@ -10,7 +10,7 @@ import { highlightedIndex, highlightOf } from './highlight';
 export type SuggestionKind = 'command' | 'emoji' | 'mention';
 
 export interface ShownSuggestions {
-  /** The row that Enter would choose; -1 without a real keyboard. */
+  /** The row that Enter would choose; -1 for none, as without a real keyboard. */
   highlighted: number;
   items: Suggestion[];
   kind: SuggestionKind;
@@ -29,7 +29,7 @@ export function useSuggestionList(): ShownSuggestions | undefined {
   const { textComposer } = useMessageComposer();
   const { suggestions } = useStateStore(textComposer.state, selectSuggestions);
   const items = useStateStore(suggestions?.searchSource.state, selectItems)?.items;
-  const index = highlightedIndex(useStateStore(highlightOf(textComposer), selectAll), suggestions);
+  const index = highlightedIndex(useStateStore(highlightOf(textComposer), selectAll), suggestions, items);
 
   const latest = useMemo(() => {
     const kind = suggestions && KINDS[suggestions.trigger];

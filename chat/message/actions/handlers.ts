@@ -2,7 +2,7 @@ import type { ChatChannel, ChatUser, DravelChat, Message } from '../../../client
 import type { MessageActionHandlers } from '../../root/contexts/MessageContext';
 import { getTranslatedMessage } from '../../root/i18n/translatedMessage';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
-import { isUserMuted } from '../../root/stateHooks/mutedUsers';
+import { isMutedByOwnUser } from '../../root/stateHooks/mutedUsers';
 import type { MessageOperations } from '../useMessageOperations';
 import { type Reporter, reportFailure, reportSuccess, runAndReport } from './outcomes';
 import { askToDelete, askToFlag } from './questions';
@@ -70,7 +70,7 @@ async function toggleMute(scene: Scene) {
   const { client, message } = scene;
   const id = message.user?.id;
   if (!id) return;
-  const operation = isUserMuted(client, id) ? 'unmute' : 'mute';
+  const operation = isMutedByOwnUser(client, id) ? 'unmute' : 'mute';
   await runAndReport(scene, operation, () => client.moderation[operation]({ target_ids: [id] }));
 }
 

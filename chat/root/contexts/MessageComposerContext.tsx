@@ -27,7 +27,7 @@ export interface MessageComposerAPIContextValue {
   clearEditingState: () => void;
   /** Begins editing that message; without one it ends the edit. */
   setEditingState: (message?: Message | null) => void;
-  /** Quotes that message in the active composer; without one it drops the quote. */
+  /** Quotes that message in the new one, which ends an edit; without a message it drops the quote. */
   setQuotedMessage: (message?: Message | null) => void;
 }
 
@@ -92,12 +92,14 @@ export function MessageComposerProvider({
   children,
   value: { channel, thread },
 }: PropsWithChildren<{ value: Pick<MessageComposerContextValue, 'channel' | 'thread'> }>) {
-  const { editing, messageComposer, setEditingState } = useEditor((thread ?? channel).messageComposer);
+  const own = (thread ?? channel).messageComposer;
+  const { editing, messageComposer, setEditingState } = useEditor(own);
   useEffect(() => messageComposer.registerSubscriptions(), [messageComposer]);
 
-  const setQuotedMessage = useStableCallback((message?: Message | null) =>
-    messageComposer.setQuotedMessage(message),
-  );
+  const setQuotedMessage = useStableCallback((message?: Message | null) => {
+    if (message && editing) setEditingState();
+    own.setQuotedMessage(message);
+  });
   const [api] = useState(() => ({
     clearEditingState: () => setEditingState(),
     setEditingState,

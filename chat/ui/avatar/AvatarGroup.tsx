@@ -18,6 +18,8 @@ const GROUP_SIZES = {
 
 export type AvatarGroupSize = keyof typeof GROUP_SIZES;
 
+export const isGroupSize = (size: string): size is AvatarGroupSize => size in GROUP_SIZES;
+
 const frame = StyleSheet.create({ anchor: { position: 'relative' } });
 
 const places = StyleSheet.create({

@@ -7,11 +7,13 @@ import {
   useChannelImage,
   useChannelMembersState,
   useChannelName,
+  useDepartedUser,
   useDisplayedChannelMemberCount,
 } from '../channel-state/channelState';
 import { useChannelPreviewDisplayPresence } from '../channel-state/useChannelPreviewDisplayPresence';
 import { Avatar } from './Avatar';
-import { type AvatarGroupSize, UserAvatarGroup } from './AvatarGroup';
+import { isGroupSize, UserAvatarGroup } from './AvatarGroup';
+import type { AvatarSize } from './sizes';
 import { UserAvatar } from './UserAvatar';
 
 export interface ChannelAvatarProps {
@@ -22,7 +24,8 @@ export interface ChannelAvatarProps {
   showBorder?: boolean;
   /** By default on while the other member of a two-member channel is online. */
   showOnlineIndicator?: boolean;
-  size?: AvatarGroupSize;
+  /** Below "lg" there is no room for a group, which then shows its first other member. */
+  size?: AvatarSize;
 }
 
 const pickFace = ({ user }: Member) => ({ id: user?.id, image: user?.image, name: user?.name });
@@ -33,7 +36,8 @@ function useChannelFaces(channel: ChatChannel) {
   const shownCount = useDisplayedChannelMemberCount(channel);
   const members = Object.values(useChannelMembersState(channel, pickFace) ?? {});
   const users = members.flatMap(({ user }) => user ?? []);
-  const others = users.filter(({ id }) => id !== client.userId);
+  const departed = useDepartedUser(channel);
+  const others = departed ? [departed] : users.filter(({ id }) => id !== client.userId);
 
   const unnamedKind = members.length > 2 ? 'unnamedGroup' : 'direct';
   const label = useA11yLabel(`avatar.channel.${name ? 'group' : unnamedKind}.accessibilityLabel`, {
@@ -60,7 +64,7 @@ export const ChannelAvatar = memo(function ChannelAvatar({
 
   const draw = () => {
     if (imageUrl) return <Avatar imageUrl={imageUrl} name={name} showBorder={showBorder} size={size} />;
-    if (others.length > 1)
+    if (others.length > 1 && isGroupSize(size))
       return <UserAvatarGroup showOnlineIndicator={showsDot} size={size} users={users} />;
     return <UserAvatar showBorder={showBorder} showOnlineIndicator={showsDot} size={size} user={others[0]} />;
   };

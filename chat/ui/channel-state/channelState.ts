@@ -8,6 +8,11 @@ const selectShownCount = (state: ChannelState) => ({ count: state.activeMemberCo
 
 export const useChannelName = (channel?: ChatChannel) => useStateStore(channel?.state, selectName)?.name;
 
+const selectDeparted = (state: ChannelState) => ({ user: state.data?.departed });
+
+/** A direct chat stays that with this person, who has left it. */
+export const useDepartedUser = (channel?: ChatChannel) => useStateStore(channel?.state, selectDeparted)?.user;
+
 export const useChannelImage = (channel?: ChatChannel) => useStateStore(channel?.state, selectImage)?.image;
 
 /** The number of members who are still in the circle, where the service tells it. */

@@ -200,7 +200,8 @@ export class ChannelReplica {
     const image = record.image ? addresses.toAbsolute(record.image) : undefined;
     const custom = compact({ name: record.name || undefined, image });
     const created_by = users.profile(created_by_id);
-    return { ...custom, custom, created_by, created_at, frozen, cooldown, own_capabilities };
+    const departed = record.departed_id ? { departed: users.profile(record.departed_id) } : {};
+    return { ...custom, ...departed, custom, created_by, created_at, frozen, cooldown, own_capabilities };
   }
 
   private readonly publish = (): void => {

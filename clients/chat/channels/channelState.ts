@@ -16,6 +16,8 @@ export interface ChannelData {
   image?: string;
   custom?: { name?: string; image?: string };
   created_by?: ChatUser;
+  /** The other person of a direct chat, while they have left it. */
+  departed?: ChatUser;
   created_at?: TimestampNS;
   frozen?: boolean;
   /** Slow mode in seconds. */

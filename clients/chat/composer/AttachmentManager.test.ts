@@ -94,6 +94,7 @@ test('a file above the limit is blocked and never sent', async () => {
   type(composer, 'Too large');
   await composer.send();
   expect(service.uploads).toEqual([]);
+  expect([composer.textComposer.text, states()]).toEqual(['', ['blocked']]);
 });
 
 test('a video that lost the connection goes up by itself when it is back, with still and size', async () => {

@@ -26,6 +26,12 @@ function webLinksIn(text: string): string[] {
   return [...new Set(urls)].slice(0, MOST_LINKS);
 }
 
+const toCard = ({ status: _, ...card }: LinkPreview): MessageAttachment => ({
+  ...card,
+  type: FileTypes.Image,
+  title_link: card.og_scrape_url,
+});
+
 export class LinkPreviewsManager {
   /** By address, in the order of the text. */
   readonly state = new StateStore<{ previews: Map<string, LinkPreview> }>({ previews: new Map() });
@@ -72,8 +78,17 @@ export class LinkPreviewsManager {
   attachmentsFor(text: string): MessageAttachment[] {
     const shown = [...this.previews.values()].find(LinkPreviewsManager.previewIsLoaded);
     if (!shown || !webLinksIn(text).includes(shown.og_scrape_url)) return [];
-    const { status: _, ...card } = shown;
-    return [{ ...card, type: FileTypes.Image, title_link: card.og_scrape_url }];
+    return [toCard(shown)];
+  }
+
+  /** The card of a link that is sent before it could be read. Never rejects, and gives up on a slow page. */
+  async lateCardFor(text: string): Promise<MessageAttachment | undefined> {
+    if (this.attachmentsFor(text).length > 0) return undefined;
+    const url = webLinksIn(text).find((each) => (this.previews.get(each)?.status ?? 'loading') === 'loading');
+    if (!url) return undefined;
+    const { timers } = this.composer.client;
+    const preview = await Promise.race([this.fetch(url), timers.sleep(timers.timing.linkCardLimit)]);
+    return preview && LinkPreviewsManager.previewIsLoaded(preview) ? toCard(preview) : undefined;
   }
 
   private readLinksOf(text: string): void {
@@ -86,13 +101,16 @@ export class LinkPreviewsManager {
   }
 
   private async read(loading: LinkPreview): Promise<void> {
-    const url = loading.og_scrape_url;
+    const preview = await this.fetch(loading.og_scrape_url);
+    if (this.previews.get(preview.og_scrape_url) === loading) this.put(preview);
+  }
+
+  private async fetch(url: string): Promise<LinkPreview> {
     const { api, addresses } = this.composer.client;
     const link = await api.request('readLink', { url }).catch(() => undefined);
-    if (this.previews.get(url) !== loading) return;
     const hasContent = link?.title || link?.text || link?.image_url;
     const card = link && mapAddresses(link, addresses.toAbsolute);
-    this.put({ ...card, og_scrape_url: url, status: hasContent ? 'loaded' : 'failed' });
+    return { ...card, og_scrape_url: url, status: hasContent ? 'loaded' : 'failed' };
   }
 
   private put(preview: LinkPreview): void {

@@ -129,3 +129,16 @@ describe('link previews', () => {
     expect(await sentCards()).toEqual([]);
   });
 });
+
+test('a link that is sent at once gets its card, and goes without one when the page is slow', async () => {
+  const { channel, client, composer, service } = await openComposer();
+  type(composer, 'See https://one.example/a');
+  await composer.send();
+  expect(newestOf(channel).attachments).toMatchObject([{ og_scrape_url: 'https://one.example/a' }]);
+
+  client.timers.timing.linkCardLimit = 10;
+  service.hold('readLink');
+  type(composer, 'https://two.example/a');
+  await composer.send();
+  expect(newestOf(channel)).toMatchObject({ status: 'received', text: 'https://two.example/a' });
+});

@@ -7,7 +7,13 @@ import { asError, CanceledError, isCanceledError } from '../http/errors';
 import type { Outgoing } from '../messages/MessageOperations';
 import { CORE_NOTIFICATION_TYPE, type NotificationOptions } from '../notifications/types';
 import { PollComposer } from '../polls/PollComposer';
-import { type Command, type Message, type MessageAttachment, MessageStatusTypes } from '../records';
+import {
+  type Command,
+  type LocalAttachment,
+  type Message,
+  type MessageAttachment,
+  MessageStatusTypes,
+} from '../records';
 import { publish } from '../store/publish';
 import { StateStore, type Unsubscribe } from '../store/StateStore';
 import type { ChatThread } from '../threads/ChatThread';
@@ -44,6 +50,8 @@ type Composition = Pick<
   | 'mentioned_channel'
   | 'mentioned_here'
 >;
+
+const isBlocked = ({ localMetadata }: LocalAttachment) => localMetadata.uploadState === 'blocked';
 
 /** What is being written in one channel or thread, or one message that is being edited. */
 export class MessageComposer {
@@ -104,11 +112,10 @@ export class MessageComposer {
   }
 
   get compositionIsEmpty(): boolean {
+    // An edit cannot take its message's quote away, so that is nothing the member has put here.
+    const quotes = this.quotedMessage && !this.editedMessage;
     return (
-      !this.textComposer.text.trim() &&
-      !this.attachmentManager.attachments.length &&
-      !this.quotedMessage &&
-      !this.pollId
+      !this.textComposer.text.trim() && !this.attachmentManager.attachments.length && !quotes && !this.pollId
     );
   }
 
@@ -242,15 +249,18 @@ export class MessageComposer {
 
   private async sendNew(): Promise<void> {
     const localMessage = this.pollId ? this.pollMessage(this.pollId) : this.newMessage();
-    this.empty();
-    await this.deliver('send', localMessage);
+    const lateCard = this.linkPreviewsManager.lateCardFor(localMessage.text ?? '');
+    // What cannot go stays, or it would seem to have been sent.
+    this.empty(this.attachmentManager.attachments.filter(isBlocked));
+    await this.deliver('send', localMessage, lateCard);
   }
 
   private async saveEdit(edited: Message): Promise<void> {
     const localMessage = { ...edited, ...this.compose() };
+    const lateCard = this.linkPreviewsManager.lateCardFor(localMessage.text ?? '');
     this.empty();
     try {
-      await this.deliver('update', localMessage);
+      await this.deliver('update', localMessage, lateCard);
     } catch (error) {
       if (!this.editedMessage) this.takeBack(localMessage, edited);
       throw error;
@@ -265,8 +275,17 @@ export class MessageComposer {
     this.isEditUnsaved = true;
   }
 
-  private async deliver(operation: 'send' | 'update', localMessage: Message): Promise<void> {
-    const prepare: Outgoing['prepare'] = (message) => this.client.uploadManager.finishUploads(message);
+  private async deliver(
+    operation: 'send' | 'update',
+    localMessage: Message,
+    lateCard?: Promise<MessageAttachment | undefined>,
+  ): Promise<void> {
+    const prepare: Outgoing['prepare'] = async (message) => {
+      const ready = await this.client.uploadManager.finishUploads(message);
+      const { attachments = [] } = ready;
+      const card = attachments.some(isScrapedContent) ? undefined : await lateCard;
+      return card ? { ...ready, attachments: [...attachments, card] } : ready;
+    };
     try {
       await this.channel.messageOperations[operation]({ localMessage, prepare });
     } catch (thrown) {
@@ -302,9 +321,7 @@ export class MessageComposer {
   private compose(): Composition & Pick<Message, 'quoted_message_id'> {
     const text = this.textComposer.fullText.trim();
     const { mentioned_users, mentioned_channel, mentioned_here } = this.textComposer.mentionFields;
-    const files = this.attachmentManager.attachments.filter(
-      (each) => each.localMetadata.uploadState !== 'blocked',
-    );
+    const files = this.attachmentManager.attachments.filter((each) => !isBlocked(each));
     return {
       text,
       attachments: [...files, ...this.linkPreviewsManager.attachmentsFor(text)],
@@ -331,9 +348,9 @@ export class MessageComposer {
     });
   }
 
-  private empty(): void {
+  private empty(attachments: MessageAttachment[] = []): void {
     publish(this.state, { pollId: undefined });
-    this.load({});
+    this.load({ attachments });
     void this.drafts?.flush();
   }
 

@@ -1,11 +1,10 @@
 import type { ClientFrame, RefusedFrame, ServerFrame } from '../../protocol';
 import { Connection, type ConnectionOptions, type ConnectionStatus } from '../../shared';
 import { StateStore } from '../store/StateStore';
-import type { Timers } from '../Timers';
 
 export type DataFrame = Exclude<ServerFrame, RefusedFrame>;
 
-type Options = Omit<ConnectionOptions<ClientFrame, DataFrame>, 'onStatus'> & { timers: Timers };
+type Options = Omit<ConnectionOptions<ClientFrame, DataFrame>, 'onStatus'>;
 
 /** The connection to the message service, with the stores that views follow. */
 export class ChatConnection extends Connection<ClientFrame, DataFrame> {
@@ -13,14 +12,8 @@ export class ChatConnection extends Connection<ClientFrame, DataFrame> {
   readonly configState = new StateStore<{ offlineNotificationDisplayDelayMs?: number }>({
     offlineNotificationDisplayDelayMs: 2000,
   });
-  private readonly timers: Timers;
 
   constructor(options: Options) {
     super({ ...options, onStatus: (status) => this.state.next(status) });
-    this.timers = options.timers;
-  }
-
-  isUpShortly(): Promise<boolean> {
-    return this.isUpWithin(this.timers.timing.reconnectionGrace);
   }
 }

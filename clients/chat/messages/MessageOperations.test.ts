@@ -1,4 +1,5 @@
 import { noNetworkError } from '../http/errors';
+import { DEFAULT_TIMING } from '../Timers';
 import { compose, eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
 
 const family = withRealFamily();
@@ -79,11 +80,51 @@ test('messages outlast a connection that is back in a moment, and keep their ord
   await eventually(() => textsOf(bens)).toEqual(['one', 'two']);
 });
 
-test('a phone that knows it has no network says at once that a message failed', async () => {
-  const { anna, annas } = await family().pair({ client: { timing: { reconnectionGrace: 60_000 } } });
+async function enterTunnel() {
+  const pair = await family().pair({
+    client: { timing: { reconnectionGrace: DEFAULT_TIMING.reconnectionGrace } },
+  });
+  const { anna, annas } = pair;
   anna.line.goDown();
   anna.client.networkConnection.state.next({ isOnline: false });
-  await expect(say(annas, 'one')).rejects.toThrow('No connection');
+  const outcomes = Promise.allSettled(['one', 'two'].map((text) => say(annas, text)));
+  await eventually(() => anna.line.socketsOpened).toBeGreaterThan(3);
+  async function leaveAfter(seconds: number) {
+    const { now } = Date;
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + seconds * 1000);
+    anna.line.isDown = false;
+    await outcomes;
+    clock.mockRestore();
+  }
+  return { ...pair, leaveAfter };
+}
+
+test.each([
+  { seconds: 100, status: 'received' },
+  { seconds: 125, status: 'failed' },
+])('messages written in a tunnel of $seconds s end as $status', async ({ seconds, status }) => {
+  const { annas, leaveAfter } = await enterTunnel();
+  expect(annas.messagePaginator.items).toMatchObject([{ status: 'sending' }, { status: 'sending' }]);
+  await leaveAfter(seconds);
+  expect(annas.messagePaginator.items).toMatchObject([
+    { status, text: 'one' },
+    { status, text: 'two' },
+  ]);
+});
+
+test('a message that is deleted in a tunnel goes at once, and is never sent', async () => {
+  const { annas, bens, leaveAfter } = await enterTunnel();
+  await annas.messageOperations.delete({ localMessage: annas.messagePaginator.items![0]! });
+  expect(textsOf(annas)).toEqual(['two']);
+  await leaveAfter(0);
+  await eventually(() => textsOf(bens)).toEqual(['two']);
+});
+
+test('an upload that finds no connection is tried again', async () => {
+  const { annas } = await family().pair();
+  const prepare = vi.fn(async (message) => message).mockRejectedValueOnce(noNetworkError());
+  await annas.messageOperations.send({ localMessage: compose(annas, 'picture'), prepare });
+  expect(annas.messagePaginator.items).toMatchObject([{ status: 'received' }]);
 });
 
 test('a failed message keeps its place, and can be retried, edited or deleted', async () => {

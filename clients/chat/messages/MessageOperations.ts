@@ -1,10 +1,10 @@
 import { type MessageContent, nowNs } from '../../protocol';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
-import { isNetworkError } from '../http/errors';
 import { type Message, type MessageStatus, MessageStatusTypes } from '../records';
 import { reuse } from '../store/publish';
 import type { Guess } from './ChannelMessages';
+import { Patience } from './Patience';
 import { Queue } from './Queue';
 
 export interface Outgoing {
@@ -20,19 +20,19 @@ interface NewReaction {
   options?: { enforce_unique?: boolean };
 }
 
-const SEND_ATTEMPTS = 3;
-
 /** What a member does to the messages of a channel and its threads. Results show through the paginators. */
 export class MessageOperations {
   private readonly client: DravelChat;
   private readonly sends = new Queue();
   /** Apart from the sends, so that a long upload holds up no reaction. */
   private readonly changes = new Queue();
+  private readonly patience: Patience;
   private readonly underWay = new Map<string, Promise<void>>();
   private readonly preparations = new Map<string, Outgoing['prepare']>();
 
   constructor(private readonly channel: ChatChannel) {
     this.client = channel.getClient();
+    this.patience = new Patience(this.client);
   }
 
   /** The service knows a message by its id, so sending one twice stores it once. */
@@ -84,7 +84,8 @@ export class MessageOperations {
     options?: { hard?: boolean; delete_for_me?: boolean };
   }): Promise<void> {
     this.client.uploadManager.cancelUploadsOf(this.channel.messages.get(id)?.message ?? {});
-    await this.whenSent(id);
+    // One that waits for the connection is taken back, not sent first.
+    if (!this.patience.isWaiting) await this.whenSent(id);
     if (this.isLocal(id)) return this.channel.messages.remove(id);
     const soft = options.delete_for_me ? 'for_me' : 'soft';
     const mode = options.hard ? 'hard' : soft;
@@ -137,15 +138,21 @@ export class MessageOperations {
     messages.putLocal({ ...message, status: MessageStatusTypes.SENDING });
     this.showNewest(message);
     // Uploads begin at once; only the message itself waits for its turn.
-    const prepared = (async () => (prepare ? prepare(message) : message))();
+    const isWanted = () => this.isLocal(id);
+    const prepared = this.patience
+      .persist(async () => (prepare ? prepare(message) : message), isWanted)
+      .then((ready) => ({ ready, readyAt: Date.now() }));
     prepared.catch(() => {});
     try {
       await this.sends.add(async () => {
-        const ready = await prepared;
-        if (this.isStored(id)) return;
-        if (!messages.get(id)) throw new Error('The message was not sent.');
+        const { ready, readyAt } = await prepared;
+        if (!ready || !isWanted()) return;
         if (ready !== message) messages.putLocal({ ...ready, status: MessageStatusTypes.SENDING });
-        await messages.untilStored(id, this.post(id, this.client.hydrator.content(ready)));
+        const content = this.client.hydrator.content(ready);
+        await messages.untilStored(
+          id,
+          this.patience.persist(() => this.post(id, content), isWanted, readyAt),
+        );
       });
     } catch (error) {
       if (!this.isStored(id)) {
@@ -156,26 +163,11 @@ export class MessageOperations {
     this.preparations.delete(id);
   }
 
-  private async post(id: string, content: MessageContent, attempt = 1): Promise<void> {
-    const { api, hydrator, timers } = this.client;
-    const { messages } = this.channel;
-    try {
-      const { message } = await api.write('sendMessage', { cid: this.channel.requireCid(), id, content });
-      if (message.type === 'ephemeral') messages.putLocal(hydrator.message(message));
-      else this.client.batch.run(() => this.channel.replica.mergeMessage(message, true));
-    } catch (error) {
-      if (attempt === SEND_ATTEMPTS || !(await this.wasHiccup(error))) throw error;
-      await timers.sleep(timers.retryPause(attempt));
-      if (this.isLocal(id)) await this.post(id, content, attempt + 1);
-    }
-  }
-
-  /** The user need not hear of a missing answer while the connection is up, or is back in a moment. */
-  private async wasHiccup(error: unknown): Promise<boolean> {
-    const { networkConnection, wsConnection } = this.client;
-    if (!isNetworkError(error)) return false;
-    const isOffline = networkConnection.state.getLatestValue().isOnline === false;
-    return isOffline ? wsConnection.isHealthy : wsConnection.isUpShortly();
+  private async post(id: string, content: MessageContent): Promise<void> {
+    const { api, hydrator } = this.client;
+    const { message } = await api.write('sendMessage', { cid: this.channel.requireCid(), id, content });
+    if (message.type === 'ephemeral') this.channel.messages.putLocal(hydrator.message(message));
+    else this.client.batch.run(() => this.channel.replica.mergeMessage(message, true));
   }
 
   private showNewest(message: Message): void {

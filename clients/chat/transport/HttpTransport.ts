@@ -14,13 +14,13 @@ import type { Socket, SocketHandlers, Transport, UploadOptions, UploadSource } f
 
 const OPERATION_TIMEOUT_MS = 15_000;
 
-const bearer = (token: string) => ({ authorization: `Bearer ${token}` });
-
 /** The real way to the service: HTTP for requests, a WebSocket for events. */
 export class HttpTransport implements Transport {
   constructor(
     private readonly http: HttpInstance,
     private readonly socketClass?: WebSocketClass,
+    /** Which kit and device speak. The kit says so only once the socket is open, so it goes with the requests. */
+    private readonly identify?: () => string,
   ) {}
 
   request<Name extends OperationName>(name: Name, data: RequestOf<Name>, token: string) {
@@ -28,7 +28,7 @@ export class HttpTransport implements Transport {
     return this.http.request<AnswerOf<Name>>({
       url,
       data,
-      headers: bearer(token),
+      headers: this.headersFor(token),
       timeout: OPERATION_TIMEOUT_MS,
     });
   }
@@ -37,7 +37,7 @@ export class HttpTransport implements Transport {
     return this.http.request<UploadedFile>({
       url: UPLOAD_PATH,
       data: await fileForm(file),
-      headers: bearer(token),
+      headers: this.headersFor(token),
       signal,
       onUploadProgress: ({ progress }) => {
         if (progress !== undefined) onProgress?.(Math.round(progress * 100));
@@ -47,5 +47,9 @@ export class HttpTransport implements Transport {
 
   openSocket(handlers: SocketHandlers): Socket {
     return openWebSocket(this.http.getUri({ url: SOCKET_PATH }), handlers, this.socketClass);
+  }
+
+  private headersFor(token: string) {
+    return { authorization: `Bearer ${token}`, ...(this.identify && { 'x-dravel-client': this.identify() }) };
   }
 }

@@ -86,7 +86,7 @@ export function requireMayWrite(service: Service, cid: string, userId: string): 
   return channel;
 }
 
-export const toChannel = ({ db }: Service, row: ChannelRow): ChannelRecord => ({
+export const toChannel = (service: Service, row: ChannelRow): ChannelRecord => ({
   cid: row.cid,
   type: 'messaging',
   id: row.cid.slice(CID_PREFIX.length),
@@ -96,10 +96,11 @@ export const toChannel = ({ db }: Service, row: ChannelRow): ChannelRecord => ({
   created_at: row.created_at,
   frozen: row.frozen === 1,
   cooldown: row.cooldown,
-  members: db.all<MemberRecord>(
+  members: service.db.all<MemberRecord>(
     'SELECT user_id, created_at FROM members WHERE cid = ? ORDER BY position',
     row.cid,
   ),
+  departed_id: pairOf(row).find((id) => !memberIds(service, row.cid).includes(id)),
   own_capabilities: row.pair ? DIRECT_CAPABILITIES : GROUP_CAPABILITIES,
   version: row.version,
 });

@@ -7,11 +7,11 @@ export interface TypedTrigger {
   start: number;
 }
 
-// A trigger begins a word, so neither "ann@mail.org" nor "12:30" opens a list, and ":)" or ":D" stay smileys.
+// A trigger begins a word, so neither "ann@mail.org" nor "Café:12" opens a list, and ":)" or ":D" stay smileys.
 // A name may hold blanks and any punctuation.
 const PATTERNS: [SuggestionTrigger, RegExp][] = [
   ['/', /^\/(\w*)$/],
-  [':', /(?:^|[^\w:/]):([\w+-]{2,32})$/],
+  [':', /(?:^|[^\p{L}\p{M}\p{N}_:/]):([\w+-]{2,32})$/u],
   ['@', /(?:^|[\s("“„«])@((?:[^\s@][^\n@]{0,63})?)$/],
 ];
 
