@@ -1,3 +1,4 @@
+import type { Rings } from './calls/Rings';
 import type { ChatTokens } from './circle/ChatTokens';
 import type { Circle } from './circle/Circle';
 import type { AddressOf } from './core/addresses';
@@ -20,6 +21,7 @@ export interface Context {
   tokens: ChatTokens;
   files: Files;
   relay: Relay;
+  rings: Rings;
   sockets: Sockets;
   addressOf: AddressOf;
 }

@@ -2,6 +2,8 @@ import { mkdirSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import type { FastifyInstance } from 'fastify';
+import { Rings } from './calls/Rings';
+import { serveCalls } from './calls/serveCalls';
 import { ChatTokens } from './circle/ChatTokens';
 import { Circle } from './circle/Circle';
 import { serveCircle } from './circle/routes';
@@ -73,6 +75,7 @@ async function openContext(app: FastifyInstance, options: ServerOptions): Promis
     tokens: new ChatTokens(db, clock, circle, keptKey(path.join(dataFolder, TOKEN_KEY_FILE), 32).key),
     files: new Files(db, clock, disk, dataFolder),
     relay: await startRelay(options.relay),
+    rings: new Rings(),
     // A client takes a refusal as final, but tries a dropped socket again.
     sockets: new Sockets(app, addressOf, () => circle.hasAdmin),
     addressOf,
@@ -104,6 +107,7 @@ async function startServer(options: ServerOptions, unlock: () => void): Promise<
   });
   await serveFiles(app, context);
   await serveMessaging(app, context);
+  await serveCalls(app, context);
   if (options.webFolder) await serveWebApp(app, options.webFolder);
 
   return {

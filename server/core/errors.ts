@@ -34,7 +34,7 @@ const SENTENCES: Record<number, string> = {
   415: 'The request must be sent as JSON.',
 };
 
-function refusalFor(error: FastifyError): Refused {
+export function refusalFor(error: FastifyError): Refused {
   if (error instanceof Refused) return error;
   if (error.code === 'SQLITE_FULL' || error.code === 'ENOSPC') return diskFull();
   const status = error.statusCode ?? 500;

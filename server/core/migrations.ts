@@ -235,8 +235,29 @@ const POLLS = `
   ) STRICT;
 `;
 
+const CALLS = `
+  CREATE TABLE calls (
+    cid TEXT PRIMARY KEY,
+    type TEXT NOT NULL,
+    created_at REAL NOT NULL,
+    -- Somebody has a seat in it.
+    is_busy INTEGER NOT NULL,
+    -- JSON: a call is only ever read and changed as a whole.
+    state TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX busy_calls ON calls (is_busy) WHERE is_busy;
+
+  -- Whose lists a call stands in.
+  CREATE TABLE call_members (
+    user_id TEXT NOT NULL REFERENCES users,
+    cid TEXT NOT NULL REFERENCES calls ON DELETE CASCADE,
+    PRIMARY KEY (user_id, cid)
+  ) STRICT, WITHOUT ROWID;
+  CREATE INDEX call_members_by_call ON call_members (cid);
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
  */
-export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS];
+export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS, CALLS];

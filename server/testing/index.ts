@@ -1,4 +1,5 @@
 export { type ServerProcess, spawnServer } from './serverProcess';
+export { TestCallSocket } from './TestCallSocket';
 export { TestClock } from './TestClock';
 export { startTestServer, type TestPerson, type TestServer, type TestServerOptions } from './TestServer';
 export { connect, TestSocket } from './TestSocket';

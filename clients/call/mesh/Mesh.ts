@@ -3,6 +3,7 @@ import {
   type CallRecord,
   type CallServerFrame,
   type IceServerRecord,
+  isLive,
   type SeatRecord,
   type Signal,
   sendableTracks,
@@ -75,7 +76,9 @@ export class Mesh {
     this.record = record;
     const own = this.capabilitiesOf(this.options.seat);
     const linked = record.seats.filter(
-      (seat) => seat.number !== this.seatNumber && areLinked(record, [own, this.capabilitiesOf(seat)]),
+      (seat) =>
+        seat.number !== this.seatNumber &&
+        areLinked(record.settings, isLive(record), [own, this.capabilitiesOf(seat)]),
     );
     for (const [number, { link }] of this.peers) {
       if (linked.some((seat) => seat.number === number)) continue;

@@ -18,7 +18,7 @@ import {
 } from '../../protocol';
 import type { OpenCallSocket } from '../service/CallService';
 
-type Request = Extract<CallClientFrame, { type: 'request' }>;
+type Request = { id: number; name: CallOperationName; body: unknown };
 type Answers = {
   [Name in CallOperationName]: (request: CallRequestOf<Name>) => CallOperations[Name]['answer'] | undefined;
 };
@@ -179,7 +179,7 @@ export class FakeCallService {
   private async receive(frame: CallClientFrame) {
     if (frame.type === 'hello') this.deliver?.({ type: 'welcome', user: this.user, calls: [] });
     if (frame.type === 'ping') this.deliver?.({ type: 'pong' });
-    if (frame.type === 'request') await this.answer(frame);
+    if (frame.type === 'request') await this.answer(frame as Request);
     if (frame.type === 'signal' && frame.signal.type === 'offer') {
       this.deliver?.({
         type: 'signal',

@@ -85,7 +85,7 @@ export type CallClientFrame =
   /** `host` is the name under which this phone reaches the server, and so its relay. */
   | { type: 'hello'; key: string; token: string; host: string }
   | { type: 'ping' }
-  | { type: 'request'; id: number; name: CallOperationName; body: unknown }
+  | { type: 'request'; id: number; name: string; body: unknown }
   | { type: 'signal'; cid: string; to: number; signal: Signal };
 
 export type CallServerFrame =

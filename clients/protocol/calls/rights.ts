@@ -9,7 +9,7 @@ import {
 
 // Media pass the server by, so the service and each phone both apply these rules.
 
-export const CAPABILITY_FOR: Record<TrackType, Capability> = {
+const CAPABILITY_FOR: Record<TrackType, Capability> = {
   [TrackType.AUDIO]: OwnCapability.SEND_AUDIO,
   [TrackType.VIDEO]: OwnCapability.SEND_VIDEO,
   [TrackType.SCREEN_SHARE]: OwnCapability.SCREENSHARE,
@@ -22,11 +22,7 @@ export function firstCapabilities(type: CallType, isHost: boolean): Capability[]
   return type === 'livestream' ? [CREATE_REACTION] : [SEND_AUDIO, SEND_VIDEO, SCREENSHARE, CREATE_REACTION];
 }
 
-export const isLive = (call: Pick<CallRecord, 'live_started_at' | 'live_ended_at'>): boolean =>
-  Boolean(call.live_started_at && !call.live_ended_at);
-
-export const isBackstage = (call: Pick<CallRecord, 'settings' | 'live_started_at' | 'live_ended_at'>) =>
-  call.settings.backstage.enabled && !isLive(call);
+export const isLive = (call: CallRecord): boolean => Boolean(call.live_started_at && !call.live_ended_at);
 
 export function sendableTracks(settings: CallSettings, capabilities: Capability[]): TrackType[] {
   const isOffered = (type: TrackType) =>
@@ -38,9 +34,11 @@ export function sendableTracks(settings: CallSettings, capabilities: Capability[
 
 /** Whether two people's phones connect: two viewers have nothing to exchange, and none sees what is backstage. */
 export function areLinked(
-  call: Pick<CallRecord, 'settings' | 'live_started_at' | 'live_ended_at'>,
+  settings: CallSettings,
+  live: boolean,
   pair: [Capability[], Capability[]],
 ): boolean {
-  if (isBackstage(call) && !pair.every((held) => held.includes(OwnCapability.JOIN_BACKSTAGE))) return false;
-  return pair.some((held) => sendableTracks(call.settings, held).length > 0);
+  const isBackstage = settings.backstage.enabled && !live;
+  if (isBackstage && !pair.every((held) => held.includes(OwnCapability.JOIN_BACKSTAGE))) return false;
+  return pair.some((held) => sendableTracks(settings, held).length > 0);
 }

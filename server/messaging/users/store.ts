@@ -1,4 +1,5 @@
 import type { RelationsRecord, Seq, UserRecord } from '../../../clients/protocol';
+import type { Context } from '../../context';
 import { Refused } from '../../core/errors';
 import type { Service } from '../service';
 
@@ -35,7 +36,7 @@ export const activeUsers = (service: Service) =>
   usersSince(service, 0).filter((user) => !user.deactivated_at);
 
 /** Someone who is or was a member of the circle. */
-function requireUser({ db }: Service, userId: string) {
+function requireUser({ db }: Context, userId: string) {
   const row = db.get<UserRow>(`${USERS} WHERE id = ?`, userId);
   if (!row) throw new Refused(404, 'That person is not in Vinto.');
   return row;
@@ -44,7 +45,7 @@ function requireUser({ db }: Service, userId: string) {
 export const isInCircle = ({ db }: Service, userId: string) =>
   Boolean(db.get('SELECT 1 FROM users WHERE id = ? AND deactivated_at IS NULL', userId));
 
-export function requireInCircle(service: Service, userId: string) {
+export function requireInCircle(service: Context, userId: string) {
   if (requireUser(service, userId).deactivated_at)
     throw new Refused(404, 'That person is no longer in Vinto.');
 }
@@ -130,7 +131,7 @@ export function setRelation(service: Service, userId: string, kind: Relation, ta
   publishRelations(service, userId);
 }
 
-export const hasBlocked = ({ db }: Service, userId: string, targetId: string) =>
+export const hasBlocked = ({ db }: Context, userId: string, targetId: string) =>
   Boolean(
     db.get(
       "SELECT 1 FROM relations WHERE user_id = ? AND kind = 'block' AND target_id = ?",

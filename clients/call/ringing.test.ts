@@ -1,0 +1,240 @@
+import WebSocket from 'ws';
+import type { TestPerson } from '../../server/testing';
+import { CallingState, type CallRejectedEvent, DravelVideoClient, hasVideo } from '.';
+import { FakeMedia } from './testing';
+import { type CallFamily, eventually, heardIn, startCallFamily } from './testing/realCalls';
+
+const { RINGING, JOINING, JOINED, LEFT } = CallingState;
+
+test('a ring opens only the devices of the caller, who joins when it is accepted', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const annas = await anna.ring([ben]);
+  const bens = await ben.rings(annas);
+  expect([anna.calls, annas.isCreatedByMe, ben.calls, bens.isCreatedByMe]).toEqual([
+    [annas],
+    true,
+    [bens],
+    false,
+  ]);
+  expect([anna.media.running, ben.media.running]).toEqual([['camera', 'microphone'], []]);
+
+  const states: CallingState[] = [];
+  annas.state.callingState$.subscribe((state) => states.push(state));
+  await bens.camera.toggle();
+  await bens.join();
+  await eventually(() => [heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+  await eventually(() => bens.state.remoteParticipants.map(hasVideo)).toEqual([true]);
+  expect(annas.state.remoteParticipants.map(hasVideo)).toEqual([false]);
+  expect([annas.ringing, bens.ringing, ben.media.running]).toEqual([true, true, ['microphone']]);
+
+  await Promise.all([bens.leave(), bens.leave()]);
+  await eventually(() => states).toEqual([RINGING, JOINING, JOINED, LEFT]);
+  await expect(bens.join()).rejects.toThrow('The call has ended.');
+  expect([...anna.leftovers, ...ben.leftovers]).toEqual([]);
+});
+
+test('a group rings on until the last one declines, and the caller learns each reason', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben'), await phoneOf('Cleo')];
+  const rejections: CallRejectedEvent[] = [];
+  anna.client.on('call.rejected', (event) => rejections.push(event));
+  const call = await anna.ring([ben, cleo]);
+  await (await ben.rings(call)).leave({ reject: true, reason: 'busy' });
+  await eventually(() => rejections).toMatchObject([
+    { call_cid: call.cid, reason: 'busy', call: { created_by: { id: anna.person.id } } },
+  ]);
+  expect(call.state.callingState).toBe(RINGING);
+  await (await cleo.rings(call)).leave({ reject: true });
+  await eventually(() => anna.leftovers).toEqual([]);
+  expect(rejections[1]?.reason).toBe('decline');
+});
+
+type Talk = Awaited<ReturnType<CallFamily['talking']>> & CallFamily;
+
+test.each<[string, (talk: Talk) => unknown]>([
+  ['the host ends it', ({ annas }) => annas.endCall()],
+  ['one signs out', ({ server, ben }) => server.api('/signout', ben.person.session, {})],
+  ['one is removed', ({ server, ben }) => server.remove(ben.person)],
+  ["one's client is disconnected", ({ ben }) => ben.client.disconnectUser()],
+  [
+    'one hangs up without a connection',
+    async ({ ben, bens }) => {
+      ben.line.goDown();
+      await bens.leave();
+      expect(ben.leftovers).toEqual([]);
+      ben.line.isDown = false;
+    },
+  ],
+  [
+    'one loses the network for good',
+    async ({ ben, pass }) => {
+      ben.line.goDown();
+      ben.media.peers[0]?.disconnect();
+      await pass(17);
+    },
+  ],
+  [
+    'the server and the link are both gone',
+    async ({ server, anna, ben }) => {
+      await server.stop();
+      for (const { media } of [anna, ben]) media.peers[0]?.disconnect();
+    },
+  ],
+])('nothing of a call stays on either phone when %s', async (_how, end) => {
+  const family = await startCallFamily();
+  const talk = await family.talking({ outageLimit: 300, watchInterval: 50 });
+  await end({ ...family, ...talk });
+  await eventually(() => [...talk.anna.leftovers, ...talk.ben.leftovers]).toEqual([]);
+  expect([talk.annas.state.callingState, talk.bens.state.participants]).toEqual([LEFT, []]);
+});
+
+test('a ring ends when it is cancelled, after a minute, and when its caller is gone', async () => {
+  const { phoneOf, pass } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const cancelled = await anna.ring([ben]);
+  await ben.rings(cancelled);
+  await cancelled.leave({ reject: true, reason: 'cancel' });
+  await eventually(() => ben.calls).toEqual([]);
+
+  await ben.rings(await anna.ring([ben]));
+  await pass(45);
+  await ben.client.queryCalls();
+  expect(ben.calls).toHaveLength(1);
+  await pass(15);
+  await eventually(() => [...anna.leftovers, ...ben.leftovers]).toEqual([]);
+
+  await ben.rings(await anna.ring([ben]));
+  anna.line.goDown();
+  await pass(17);
+  await eventually(() => ben.calls).toEqual([]);
+});
+
+test('of two phones of one person that accept together one gets the call, and the other lets go', async () => {
+  const { phoneOf, server } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const tablet = await phoneOf(await server.secondPhone(ben.person));
+  const annasTablet = await phoneOf(await server.secondPhone(anna.person));
+  const call = await anna.ring([ben]);
+  const ringing = [await ben.rings(call), await tablet.rings(call)];
+  const outcomes = await Promise.allSettled(ringing.map((each) => each.join()));
+  const loser = [ben, tablet][outcomes.findIndex(({ status }) => status === 'rejected')];
+  await eventually(() => heardIn(call)).toEqual(['Ben']);
+  expect([loser?.leftovers, annasTablet.leftovers]).toEqual([[], []]);
+});
+
+test('a phone that only leaves a ring does not decline it for the others', async () => {
+  const { phoneOf, server } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const call = await anna.ring([ben]);
+  await (await ben.rings(call)).leave();
+  await ben.client.queryCalls();
+  const lateTablet = await phoneOf(await server.secondPhone(ben.person));
+  expect([ben.calls.length, lateTablet.calls.length]).toEqual([0, 1]);
+});
+
+test('an accept that crosses the cancel fails and opens nothing for good', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const call = await anna.ring([ben]);
+  const bens = await ben.rings(call);
+  const allowCamera = ben.media.delay('camera');
+  ben.line.hold();
+  await call.leave({ reject: true, reason: 'cancel' });
+  await anna.client.queryCalls();
+  const joining = bens.join();
+  ben.line.release();
+  await expect(joining).rejects.toThrow('The call has ended.');
+  allowCamera();
+  await eventually(() => ben.media.captured.length).toBe(2);
+  expect(ben.leftovers).toEqual([]);
+});
+
+test('two who call each other at once end up in one call, each with the camera they chose', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  await Promise.all([anna.ring([ben], true), ben.ring([anna], false)]);
+  await eventually(() => [anna, ben].map(({ calls }) => calls.map(heardIn))).toEqual([[['Ben']], [['Anna']]]);
+  expect([anna.media.running, ben.media.captured.some(({ device }) => device === 'camera')]).toEqual([
+    ['camera', 'microphone'],
+    false,
+  ]);
+});
+
+test('a second call waits behind the running one, and rings on after it', async () => {
+  const { phoneOf, talking } = await startCallFamily();
+  const { ben, bens } = await talking();
+  const second = await ben.rings(await (await phoneOf('Cleo')).ring([ben]));
+  expect(ben.calls).toEqual([bens, second]);
+  await bens.leave();
+  expect([ben.calls, second.state.callingState, ben.media.running]).toEqual([[second], RINGING, []]);
+});
+
+test('an accept that fails returns to the ring, and can be pressed again', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const call = await ben.rings(await anna.ring([ben]));
+  ben.client.updateNetworkConnectionStatus({ type: 'offline' });
+  await expect(call.join()).rejects.toThrow('No connection');
+  await eventually(() => [call.state.callingState, ben.media.running]).toEqual([RINGING, []]);
+  ben.client.dravelClient.updateNetworkConnectionStatus({ type: 'online' });
+  await call.join();
+  await eventually(() => heardIn(call)).toEqual(['Anna']);
+});
+
+test('past calls are listed newest first with who answered, for thirty days, and without removed people', async () => {
+  const { phoneOf, talking, server, clock } = await startCallFamily();
+  const { anna, ben, annas } = await talking();
+  await annas.leave();
+  const cleo = await phoneOf('Cleo');
+  await clock.advance(5000);
+  const missed = await cleo.ring([anna]);
+  await server.remove(cleo.person);
+  const list = async (since = new Date(0)) => {
+    const filter_conditions = {
+      members: { $in: [anna.person.id] },
+      created_at: { $gte: since.toISOString() },
+    };
+    const { calls } = await anna.client.queryCalls({ filter_conditions });
+    return calls.map(({ cid, state }) => [
+      cid,
+      state.members.length,
+      Object.keys(state.session!.accepted_by),
+    ]);
+  };
+  expect(await list()).toEqual([
+    [missed.cid, 1, []],
+    [annas.cid, 2, [ben.person.id]],
+  ]);
+  expect(await list(missed.state.createdAt)).toHaveLength(1);
+  expect(anna.calls).toEqual([]);
+  await clock.advance(29 * 86_400_000);
+  expect(await list()).toHaveLength(2);
+  await clock.advance(86_400_000);
+  expect(await list()).toEqual([]);
+});
+
+test("the shared client is one user's: the next person on the phone ends it and its call", async () => {
+  const { phoneOf, server, apiKey } = await startCallFamily();
+  const [anna, ben, cleo] = [await server.admit('Anna'), await server.admit('Ben'), await phoneOf('Cleo')];
+  const media = new FakeMedia();
+  const sharedFor = (user: TestPerson, owner = user) =>
+    DravelVideoClient.getOrCreateInstance({
+      apiKey,
+      user,
+      tokenProvider: async () => owner.chatToken,
+      options: { baseURL: server.url, WebSocket, media },
+    });
+  onTestFinished(() => DravelVideoClient.sharedInstance?.disconnectUser());
+  const annas = sharedFor(anna);
+  expect(sharedFor(anna)).toBe(annas);
+  const call = await cleo.ring([{ person: anna }]);
+  await annas.call('default', call.id).join();
+  await eventually(() => heardIn(call)).toEqual(['Anna']);
+
+  expect(sharedFor(ben)).not.toBe(annas);
+  expect([annas.state.calls, annas.state.connectedUser, media.running]).toEqual([[], undefined, []]);
+  await expect(annas.queryCalls()).rejects.toThrow('not connected');
+  await eventually(() => cleo.leftovers).toEqual([]);
+  await expect(sharedFor(anna, ben).queryCalls()).rejects.toThrow('not connected');
+});

@@ -1,0 +1,101 @@
+import type { WebSocket } from 'ws';
+import {
+  type CallClientFrame,
+  type CallOperationName,
+  type CallServerFrame,
+  msToNs,
+} from '../../clients/protocol';
+import type { Caller } from '../circle/ChatTokens';
+import { MemberSocket } from '../circle/MemberSocket';
+import { Refused, refusalFor } from '../core/errors';
+import type { Line } from './Lines';
+import { OPERATIONS } from './operations';
+import { passSignal } from './passSignal';
+import { memberOf } from './rules';
+import { FRAME } from './schemas';
+import type { Service } from './service';
+import { busyCalls, toRecord, userOf } from './store';
+
+type Frame<Type> = Extract<CallClientFrame, { type: Type }>;
+
+/** An offer lists every codec for each of its four tracks. */
+export const MAX_FRAME_BYTES = 64 * 1024;
+const SEATED_SILENCE_MS = 9000;
+
+/** One phone's socket to the call service. */
+export class CallSocket extends MemberSocket<CallClientFrame> {
+  private line?: Line;
+
+  constructor(
+    private readonly service: Service,
+    socket: WebSocket,
+    admit: () => void,
+  ) {
+    super(service.tokens, socket, admit, FRAME);
+  }
+
+  protected override get longestSilenceMs() {
+    return this.line?.sessions.size ? SEATED_SILENCE_MS : super.longestSilenceMs;
+  }
+
+  protected async enter({ userId, sessionId }: Caller, { host }: Frame<'hello'>) {
+    const { service } = this;
+    const line: Line = {
+      userId,
+      phoneId: sessionId,
+      host,
+      isLive: false,
+      sessions: new Map(),
+      send: (frame) => this.sendFrame(frame),
+      refuse: (sentence) => this.refuse(sentence),
+    };
+    this.line = line;
+    service.lines.add(line);
+    // As a write, the welcome has its exact place among the changes.
+    await service.db.write(() => {
+      const calls = busyCalls(service)
+        .filter(
+          (call) =>
+            memberOf(call, userId)?.ring === 'ringing' ||
+            call.seats.some((seat) => seat.phoneId === sessionId),
+        )
+        .sort((a, b) => a.createdAt - b.createdAt)
+        .map((call) => toRecord(service, call));
+      const user = userOf(service, userId);
+      service.db.afterCommit(() => {
+        line.send({ type: 'welcome', user, calls });
+        line.isLive = true;
+      });
+    });
+  }
+
+  protected override take(frame: CallClientFrame) {
+    const { line, service } = this;
+    if (line && frame.type === 'signal') passSignal(service, line, frame);
+    else if (line && frame.type === 'request') this.answer(line, frame);
+    else super.take(frame);
+  }
+
+  protected leave(silentMs: number) {
+    if (this.line) this.service.lines.remove(this.line, msToNs(silentMs));
+    this.line = undefined;
+  }
+
+  /** Reading goes through a write too, so that no answer is older than a change sent before it. */
+  private answer(line: Line, { id, name, body }: Frame<'request'>) {
+    const { service } = this;
+    const work = () => {
+      if (!Object.hasOwn(OPERATIONS, name)) throw new Refused(404, 'This server cannot do that yet.');
+      const answer = OPERATIONS[name as CallOperationName](service, line, body);
+      service.db.afterCommit(() => line.send({ type: 'answer', id, body: answer }));
+    };
+    service.db.write(work).catch((error) => {
+      const { status, message } = refusalFor(error);
+      line.send({ type: 'failure', id, status, error: message });
+    });
+  }
+
+  private sendFrame(frame: CallServerFrame) {
+    this.send(JSON.stringify(frame));
+  }
+}

@@ -1,0 +1,75 @@
+import type { CallServerFrame, TimestampNS } from '../../clients/protocol';
+import type { Clock } from '../core/clock';
+import type { Holder } from './rules';
+
+/** One phone's socket. */
+export interface Line {
+  userId: string;
+  phoneId: string;
+  /** The name under which the phone reaches this server. */
+  host: string;
+  /** False until its welcome is out, which tells of everything before. */
+  isLive: boolean;
+  /** The session in which this socket holds a seat, by call. */
+  sessions: Map<string, string>;
+  send(frame: CallServerFrame): void;
+  refuse(sentence: string): void;
+}
+
+const keyOf = (cid: string, sessionId: string) => `${cid} ${sessionId}`;
+
+/** The open sockets, and which seats they hold. A stored seat without one is absent, as all are after a restart. */
+export class Lines {
+  private readonly open = new Set<Line>();
+  private readonly absentSince = new Map<string, TimestampNS>();
+  private readonly startedAt: TimestampNS;
+
+  constructor(private readonly clock: Clock) {
+    this.startedAt = clock.uptime();
+  }
+
+  add(line: Line) {
+    this.open.add(line);
+  }
+
+  /** `silentFor` is how long nothing had been heard of it. */
+  remove(line: Line, silentFor: TimestampNS) {
+    this.open.delete(line);
+    for (const [cid, sessionId] of line.sessions) this.markAbsent(cid, sessionId, silentFor);
+  }
+
+  send(userIds: string[], frame: CallServerFrame) {
+    for (const line of this.open) if (line.isLive && userIds.includes(line.userId)) line.send(frame);
+  }
+
+  refusePhone(phoneId: string, sentence: string) {
+    for (const line of this.open) if (line.phoneId === phoneId) line.refuse(sentence);
+  }
+
+  /** The phone's earlier socket may not have been found dead yet: the newer one takes over. */
+  bind(line: Line, cid: string, sessionId: string) {
+    const earlier = line.sessions.get(cid);
+    if (earlier) this.markAbsent(cid, earlier);
+    this.unbind(cid, sessionId);
+    if (this.open.has(line)) line.sessions.set(cid, sessionId);
+    else this.markAbsent(cid, sessionId);
+  }
+
+  unbind(cid: string, sessionId: string) {
+    this.absentSince.delete(keyOf(cid, sessionId));
+    this.lineOf(cid, { sessionId })?.sessions.delete(cid);
+  }
+
+  lineOf(cid: string, { sessionId }: Pick<Holder, 'sessionId'>): Line | undefined {
+    return [...this.open].find(({ sessions }) => sessions.get(cid) === sessionId);
+  }
+
+  absentFor(cid: string, seat: Holder): TimestampNS {
+    if (this.lineOf(cid, seat)) return 0;
+    return this.clock.uptime() - (this.absentSince.get(keyOf(cid, seat.sessionId)) ?? this.startedAt);
+  }
+
+  private markAbsent(cid: string, sessionId: string, already = 0) {
+    this.absentSince.set(keyOf(cid, sessionId), this.clock.uptime() - already);
+  }
+}

@@ -1,0 +1,55 @@
+import {
+  type CallType,
+  callSettingsOf,
+  firstCapabilities,
+  msToNs,
+  type NewCallData,
+} from '../../clients/protocol';
+import { Refused } from '../core/errors';
+import { hasBlocked, requireInCircle } from '../messaging/users/store';
+import type { Call, Holder, Member } from './rules';
+import type { Service } from './service';
+
+function memberIdsOf(creatorId: string, { members = [] }: NewCallData, ring: boolean): string[] {
+  const named = members.map(({ user_id }) => user_id);
+  const ids = [...new Set([creatorId, ...named])];
+  if (ring && !named.includes(creatorId))
+    throw new Refused(403, 'You can only start a call that you are in.');
+  if (ring && ids.length < 2) throw new Refused(400, 'There is nobody to call.');
+  return ids;
+}
+
+/** A caller has a seat from the start, so that a ring ends when its caller's phone is gone. */
+export function createCall(
+  service: Service,
+  cid: string,
+  creator: Holder,
+  ring = false,
+  data: NewCallData = {},
+): Call {
+  const type = cid.split(':')[0] as CallType;
+  const members = memberIdsOf(creator.userId, data, ring).map((userId): Member => {
+    requireInCircle(service, userId);
+    const isHost = userId === creator.userId;
+    const isBlocked =
+      hasBlocked(service, userId, creator.userId) || hasBlocked(service, creator.userId, userId);
+    return {
+      userId,
+      capabilities: firstCapabilities(type, isHost),
+      ring: ring && !isHost ? 'ringing' : undefined,
+      isShutOut: isBlocked || undefined,
+    };
+  });
+  return {
+    cid,
+    type,
+    creatorId: creator.userId,
+    createdAt: service.clock.now(),
+    startsAt: data.starts_at ? msToNs(Date.parse(data.starts_at)) : undefined,
+    ringSessionId: ring ? creator.sessionId : undefined,
+    settings: callSettingsOf(type, data.settings_override),
+    members,
+    seats: ring ? [{ ...creator, tracks: [] }] : [],
+    lastSeatNumber: 0,
+  };
+}

@@ -1,0 +1,232 @@
+import { z } from 'zod';
+import {
+  type CallAnswerOf,
+  type CallOperationName,
+  type Capability,
+  msToNs,
+  OwnCapability,
+  sendableTracks,
+  type TimestampNS,
+  TrackType,
+} from '../../clients/protocol';
+import { parse, Refused } from '../core/errors';
+import { createCall } from './createCall';
+import type { Line } from './Lines';
+import * as rules from './rules';
+import { IN_CALL, IN_SESSION, NEW_CALL, PERMISSIONS, REACTION, USER_ID } from './schemas';
+import type { Service } from './service';
+import { callsWhere, findCall, hasMember, notify, saveCall, toRecord, userOf } from './store';
+
+/** Runs inside a write. */
+type Operation<Answer> = (service: Service, line: Line, body: unknown) => Answer;
+
+interface Scene {
+  service: Service;
+  line: Line;
+  call: rules.Call;
+  member: rules.Member;
+  now: TimestampNS;
+}
+
+type InSession = { session_id: string };
+
+// The same for a call that is not there and one that is somebody else's.
+const noSuchCall = () => new Refused(404, 'There is no such call.');
+
+const holderOf = ({ userId, phoneId }: Line, { session_id }: InSession): rules.Holder => ({
+  userId,
+  phoneId,
+  sessionId: session_id,
+});
+
+function sendRecord(service: Service, line: Line, call: rules.Call) {
+  const record = toRecord(service, call);
+  service.db.afterCommit(() => line.send({ type: 'call', call: record }));
+}
+
+/** An operation of a call's members. `work` changes the call in place. */
+function onCall<Request extends { cid: string }, Answer>(
+  schema: z.ZodType<Request>,
+  work: (scene: Scene, request: Request) => Answer,
+): Operation<Answer & object> {
+  return (service, line, body) => {
+    const request = parse(schema, body);
+    const call = findCall(service, request.cid);
+    const member = call && rules.memberOf(call, line.userId);
+    if (!call || !member) throw noSuchCall();
+    const answer = work({ service, line, call, member, now: service.clock.now() }, request);
+    saveCall(service, call);
+    return (answer ?? {}) as Answer & object;
+  };
+}
+
+function requireSeat({ call, line }: Scene, request: InSession) {
+  rules.requireOpen(call);
+  const seat = rules.seatOf(call, holderOf(line, request));
+  if (!seat) throw new Refused(403, 'You are not in this call.');
+  return seat;
+}
+
+const notAllowed = () => new Refused(403, 'You may not do that in this call.');
+
+function requireCapability({ member }: Scene, capability: Capability) {
+  if (!member.capabilities.includes(capability)) throw notAllowed();
+}
+
+const asHost = (work: (scene: Scene) => void) =>
+  onCall(IN_CALL, (scene) => {
+    if (scene.call.creatorId !== scene.member.userId) throw new Refused(403, 'Only the host can do that.');
+    work(scene);
+  });
+
+const refusing = (sentence: string) =>
+  onCall(IN_CALL, () => {
+    throw new Refused(501, sentence);
+  });
+
+const changingPermissions = (change: (held: Capability[], named: Capability[]) => Capability[]) =>
+  onCall(
+    IN_CALL.extend({ user_id: USER_ID, permissions: PERMISSIONS }),
+    (scene, { user_id, permissions }) => {
+      const { call, member } = scene;
+      requireCapability(scene, OwnCapability.UPDATE_CALL_PERMISSIONS);
+      rules.requireOpen(call);
+      const other = call.members.find(({ userId }) => userId === user_id);
+      if (!other) throw new Refused(404, 'That person is not in this call.');
+      if (other.userId === call.creatorId && other !== member) throw notAllowed();
+      rules.setCapabilities(call, other, change(other.capabilities, permissions));
+    },
+  );
+
+function iceServersFor({ service, line, call }: Scene) {
+  return {
+    ice_servers: service.relay.iceServersFor({ cid: call.cid, userId: line.userId, host: line.host }),
+  };
+}
+
+const seatedIn = ({ seats }: rules.Call) => seats.map(({ userId }) => userId);
+
+const GET_OR_CREATE = IN_SESSION.extend({ ring: z.boolean().optional(), data: NEW_CALL.optional() });
+
+const QUERY = z.object({
+  type: z.enum(['default', 'livestream']).optional(),
+  member_ids: z.array(USER_ID).max(100).optional(),
+  since: z.iso.datetime({ offset: true }).optional(),
+  limit: z.int().min(1).max(100),
+});
+
+const LEAVE = IN_SESSION.extend({
+  reject: z.boolean().optional(),
+  reason: z.enum(['decline', 'cancel', 'busy']).optional(),
+});
+
+const stopLive = asHost(({ call, now }) => rules.stopLive(call, now));
+
+export const OPERATIONS: { [Name in CallOperationName]: Operation<CallAnswerOf<Name>> } = {
+  getOrCreate(service, line, body) {
+    const request = parse(GET_OR_CREATE, body);
+    const { cid, ring, data, session_id } = request;
+    const holder = holderOf(line, request);
+    const call = findCall(service, cid) ?? createCall(service, cid, holder, ring, data);
+    if (!rules.memberOf(call, line.userId)) throw noSuchCall();
+    if (ring && call.ringSessionId !== session_id) throw new Refused(409, 'That call was started before.');
+    if (!saveCall(service, call)) sendRecord(service, line, call);
+    if (rules.seatOf(call, holder)) service.lines.bind(line, cid, session_id);
+    return {};
+  },
+
+  get: onCall(IN_CALL, ({ service, line, call }) => sendRecord(service, line, call)),
+
+  queryCalls(service, { userId }, body) {
+    const { type = null, member_ids, since, limit } = parse(QUERY, body);
+    const calls = callsWhere(
+      service,
+      `cid IN (SELECT cid FROM call_members WHERE user_id = @userId)
+       AND (@type IS NULL OR type = @type) AND created_at >= @since
+       AND ${hasMember('SELECT value FROM json_each(@memberIds)')}
+       ORDER BY created_at DESC, rowid DESC LIMIT @limit`,
+      {
+        userId,
+        type,
+        since: since ? msToNs(Date.parse(since)) : 0,
+        memberIds: JSON.stringify(member_ids ?? [userId]),
+        limit,
+      },
+    );
+    return { calls: calls.map((call) => toRecord(service, call)) };
+  },
+
+  join: onCall(IN_SESSION, (scene, request) => {
+    const { service, line, call, member, now } = scene;
+    const holder = holderOf(line, request);
+    // Taking a seat again changes nothing, and the phone may not have the record.
+    if (rules.seatOf(call, holder)?.number) sendRecord(service, line, call);
+    rules.join(call, member, holder, now);
+    service.lines.bind(line, call.cid, holder.sessionId);
+    return iceServersFor(scene);
+  }),
+
+  holdRing: onCall(IN_SESSION, (scene, request) => {
+    scene.service.lines.bind(scene.line, scene.call.cid, requireSeat(scene, request).sessionId);
+  }),
+
+  leave: onCall(LEAVE, ({ service, line, call, member }, request) => {
+    const own = rules.seatOf(call, holderOf(line, request));
+    rules.unseat(call, (seat) => seat === own);
+    if (!request.reject || !rules.reject(call, member)) return;
+    const { reason = 'decline' } = request;
+    notify(service, [call.creatorId], call.cid, {
+      type: 'call.rejected',
+      user: userOf(service, line.userId),
+      reason,
+    });
+  }),
+
+  end: asHost(({ call, now }) => rules.end(call, now)),
+
+  getIceServers: onCall(IN_SESSION, (scene, request) => {
+    requireSeat(scene, request);
+    return iceServersFor(scene);
+  }),
+
+  publish: onCall(IN_SESSION.extend({ tracks: z.array(z.enum(TrackType)).max(4) }), (scene, request) => {
+    const seat = requireSeat(scene, request);
+    const allowed = sendableTracks(scene.call.settings, scene.member.capabilities);
+    if (request.tracks.some((type) => !allowed.includes(type))) throw notAllowed();
+    seat.tracks = request.tracks;
+  }),
+
+  sendReaction: onCall(IN_SESSION.extend({ reaction: REACTION }), (scene, request) => {
+    const { service, line, call } = scene;
+    const { session_id, reaction } = request;
+    requireSeat(scene, request);
+    requireCapability(scene, OwnCapability.CREATE_REACTION);
+    const user = userOf(service, line.userId);
+    notify(service, seatedIn(call), call.cid, { type: 'call.reaction_new', user, session_id, reaction });
+  }),
+
+  requestPermissions: onCall(IN_SESSION.extend({ permissions: PERMISSIONS }), (scene, request) => {
+    const { service, line, call } = scene;
+    requireSeat(scene, request);
+    const deciders = seatedIn(call).filter((userId) =>
+      rules.memberOf(call, userId)?.capabilities.includes(OwnCapability.UPDATE_CALL_PERMISSIONS),
+    );
+    const [user, permissions] = [userOf(service, line.userId), [...new Set(request.permissions)]];
+    notify(service, deciders, call.cid, { type: 'call.permission_request', user, permissions });
+  }),
+
+  grantPermissions: changingPermissions((held, named) => [...held, ...named]),
+  revokePermissions: changingPermissions((held, named) => held.filter((each) => !named.includes(each))),
+
+  goLive: asHost(({ call, now }) => {
+    rules.requireOpen(call);
+    if (rules.isOnAir(call)) return;
+    call.liveStartedAt = now;
+    call.liveEndedAt = undefined;
+  }),
+  stopLive,
+  stopHLS: stopLive,
+  startHLS: refusing('This server cannot broadcast by HLS. Viewers join the call instead.'),
+  startRecording: refusing('This server does not record calls.'),
+  queryRecordings: onCall(IN_CALL, () => ({ recordings: [] })),
+};

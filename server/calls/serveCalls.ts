@@ -1,0 +1,67 @@
+import type { FastifyInstance } from 'fastify';
+import { CALL_SOCKET_PATH } from '../../clients/protocol';
+import { signedOut } from '../circle/ChatTokens';
+import type { Context } from '../context';
+import { DAY, repeatWhileOpen, SECOND } from '../core/clock';
+import { CallSocket, MAX_FRAME_BYTES } from './CallSocket';
+import { Lines } from './Lines';
+import { type Call, hasRungOut, type Seat, stopRings, unseat } from './rules';
+import type { Service } from './service';
+import { busyCalls, callsWhere, hasMember, saveCall } from './store';
+
+const WATCH_EVERY_MS = 1000;
+const FORGET_EVERY_MS = 3_600_000;
+/** Long enough for a restart of the server or a change of network, and soon enough for a phone that died. */
+const SEAT_KEPT_FOR = 16 * SECOND;
+const LISTED_FOR = 30 * DAY;
+
+function followCircle(service: Service) {
+  const { circle, db, lines } = service;
+  circle.on('sessionEnded', (phoneId) => {
+    db.afterCommit(() => lines.refusePhone(phoneId, signedOut().message));
+    for (const call of busyCalls(service)) {
+      unseat(call, (seat) => seat.phoneId === phoneId);
+      saveCall(service, call);
+    }
+  });
+  circle.on('memberRemoved', (userId) => {
+    for (const call of callsWhere(service, hasMember('?'), userId)) {
+      call.members = call.members.filter((member) => member.userId !== userId);
+      saveCall(service, call);
+    }
+    db.run('DELETE FROM call_members WHERE user_id = ?', userId);
+  });
+}
+
+/** Ends the rings that nobody answered, and frees the seats of phones that stay away. */
+async function watchCalls(service: Service) {
+  const { clock, db, lines } = service;
+  const isGone = (call: Call) => (seat: Seat) => lines.absentFor(call.cid, seat) >= SEAT_KEPT_FOR;
+  const due = () =>
+    busyCalls(service).filter((call) => hasRungOut(call, clock.now()) || call.seats.some(isGone(call)));
+  if (due().length === 0) return;
+  await db.write(() => {
+    for (const call of due()) {
+      if (hasRungOut(call, clock.now())) stopRings(call);
+      unseat(call, isGone(call));
+      saveCall(service, call);
+    }
+  });
+}
+
+async function forgetOldCalls({ db, clockWatch }: Service) {
+  await db.write(() =>
+    db.run('DELETE FROM calls WHERE created_at <= ? AND NOT is_busy', clockWatch.agesUpTo() - LISTED_FOR),
+  );
+}
+
+export async function serveCalls(app: FastifyInstance, context: Context) {
+  const { clock, sockets } = context;
+  const service: Service = { ...context, lines: new Lines(clock) };
+  followCircle(service);
+  // A ring from before a long pause must not greet the first phone that connects.
+  await Promise.all([watchCalls(service), forgetOldCalls(service)]).catch(console.error);
+  repeatWhileOpen(app, clock, WATCH_EVERY_MS, () => watchCalls(service));
+  repeatWhileOpen(app, clock, FORGET_EVERY_MS, () => forgetOldCalls(service));
+  sockets.serve(CALL_SOCKET_PATH, MAX_FRAME_BYTES, (socket, admit) => new CallSocket(service, socket, admit));
+}

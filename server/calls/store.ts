@@ -1,0 +1,114 @@
+import {
+  type CallNotice,
+  type CallRecord,
+  type CallUser,
+  nsToDate,
+  type TimestampNS,
+} from '../../clients/protocol';
+import { type Call, endIfOver, memberOf, ringingIn } from './rules';
+import type { Service } from './service';
+
+const isoOf = (time: TimestampNS) => nsToDate(time).toISOString();
+const optionalIsoOf = (time?: TimestampNS) => (time === undefined ? undefined : isoOf(time));
+
+export function callsWhere({ db }: Service, condition: string, ...values: unknown[]): Call[] {
+  return db
+    .column<string>(`SELECT state FROM calls WHERE ${condition}`, ...values)
+    .map((state) => JSON.parse(state));
+}
+
+/** A condition for `callsWhere`. Unlike the table of members it counts those who are shut out. */
+export const hasMember = (userIds: string) =>
+  `EXISTS (SELECT 1 FROM json_each(state, '$.members') WHERE value ->> 'userId' IN (${userIds}))`;
+
+export const findCall = (service: Service, cid: string): Call | undefined =>
+  callsWhere(service, 'cid = ?', cid)[0];
+
+/** Those in which somebody has a seat, as a caller who waits has. */
+export const busyCalls = (service: Service) => callsWhere(service, 'is_busy');
+
+export function userOf({ db }: Service, id: string): CallUser {
+  const row = db.get<{ name: string; image: string | null }>(
+    'SELECT name, image FROM people JOIN users USING (id) WHERE id = ?',
+    id,
+  );
+  return { id, name: row?.name, image: row?.image ?? undefined };
+}
+
+export const toRecord = (service: Service, call: Call): CallRecord => ({
+  cid: call.cid,
+  created_by: userOf(service, call.creatorId),
+  created_at: isoOf(call.createdAt),
+  starts_at: optionalIsoOf(call.startsAt),
+  ended_at: optionalIsoOf(call.endedAt),
+  is_rung: call.ringSessionId !== undefined,
+  settings: call.settings,
+  members: call.members.map(({ userId, capabilities, ring, acceptedAt }) => ({
+    user: userOf(service, userId),
+    capabilities,
+    ring,
+    accepted_at: optionalIsoOf(acceptedAt),
+  })),
+  seats: call.seats.flatMap(({ number, sessionId, userId, tracks }) =>
+    number === undefined ? [] : [{ number, session_id: sessionId, user_id: userId, tracks }],
+  ),
+  live_started_at: optionalIsoOf(call.liveStartedAt),
+  live_ended_at: optionalIsoOf(call.liveEndedAt),
+});
+
+const audienceOf = (call: Call) =>
+  call.members.filter(({ isShutOut }) => !isShutOut).map(({ userId }) => userId);
+
+export function notify({ db, lines }: Service, userIds: string[], cid: string, notice: CallNotice) {
+  db.afterCommit(() => lines.send(userIds, { type: 'notice', cid, notice }));
+}
+
+function reportRings({ rings }: Service, before: Call | undefined, after: Call, call: CallRecord) {
+  const ringingOf = (each?: Call) =>
+    each ? ringingIn(each).flatMap(({ userId, isShutOut }) => (isShutOut ? [] : [userId])) : [];
+  const [rang, ring] = [ringingOf(before), ringingOf(after)];
+  for (const userId of ring) if (!rang.includes(userId)) rings.emit('started', { userId, call });
+  for (const userId of rang) {
+    const outcome = memberOf(after, userId)?.ring ?? 'missed';
+    if (outcome !== 'ringing') rings.emit('stopped', { userId, call, outcome });
+  }
+}
+
+function releaseSeats({ lines, relay }: Service, before: Call | undefined, { cid, seats, endedAt }: Call) {
+  for (const { sessionId, userId } of before?.seats ?? []) {
+    if (!seats.some((seat) => seat.sessionId === sessionId)) lines.unbind(cid, sessionId);
+    if (!seats.some((seat) => seat.userId === userId)) relay.dismiss(cid, userId);
+  }
+  if (endedAt !== undefined) relay.dismiss(cid);
+}
+
+/** Every change of a call ends here, inside a write. Gives whether there was one, which the members then learn. */
+export function saveCall(service: Service, call: Call): boolean {
+  const { db, clock, lines } = service;
+  endIfOver(call, clock.now());
+  const before = findCall(service, call.cid);
+  const state = JSON.stringify(call);
+  if (state === JSON.stringify(before)) return false;
+  db.run(
+    `INSERT INTO calls VALUES (@cid, @type, @createdAt, @isBusy, @state)
+     ON CONFLICT DO UPDATE SET is_busy = @isBusy, state = @state`,
+    {
+      cid: call.cid,
+      type: call.type,
+      createdAt: call.createdAt,
+      isBusy: Number(call.seats.length > 0),
+      state,
+    },
+  );
+  const audience = audienceOf(call);
+  if (!before)
+    for (const userId of audience) db.run('INSERT INTO call_members VALUES (?, ?)', userId, call.cid);
+  const record = toRecord(service, call);
+  db.afterCommit(() => {
+    lines.send(audience, { type: 'call', call: record });
+    releaseSeats(service, before, call);
+  });
+  // On its own, so that a listener's failure holds up nothing else.
+  db.afterCommit(() => reportRings(service, before, call, record));
+  return true;
+}
