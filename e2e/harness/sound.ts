@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { encodeWav } from '../../platform/sound/wav';
 import type { Person } from './Person';
@@ -25,15 +25,22 @@ export function singingMicrophone(): string[] {
     const swell = Math.sin(Math.PI * (note % 1));
     return 0.5 * swell * Math.sin((2 * Math.PI * NOTES[Math.floor(note)]! * index) / RATE);
   });
-  const file = path.resolve(`out/microphone/${crypto.randomUUID()}.wav`);
+  const file = path.resolve('out/microphone.wav');
+  // Another journey's browser may be reading it.
+  const draft = `${file}.${crypto.randomUUID()}`;
   mkdirSync(path.dirname(file), { recursive: true });
-  writeFileSync(file, encodeWav(samples, RATE));
+  writeFileSync(draft, encodeWav(samples, RATE));
+  renameSync(draft, file);
   return ['--use-fake-device-for-media-stream', `--use-file-for-fake-audio-capture=${file}`];
 }
 
-/** Notes what the page records and plays from now on, until it is loaded anew. */
-export async function listenTo({ page }: Person) {
-  await page.evaluate(() => {
+type InPage = <Value>(work: () => Value) => Promise<Value>;
+
+export const listenTo = ({ page }: Person) => earsOf((work) => page.evaluate(work));
+
+/** Notes what a page records and plays from now on, until it is loaded anew. */
+export async function earsOf(inPage: InPage) {
+  await inPage(() => {
     const own: Ears = { heard: [], played: [], tracks: [] };
     Object.assign(window, { ears: own });
 
@@ -65,10 +72,10 @@ export async function listenTo({ page }: Person) {
   });
   return {
     /** The notes since the last `forget`, each once and from low to high. */
-    heard: () => page.evaluate(() => [...new Set(ears.heard)].sort((a, b) => a - b)),
-    forget: () => page.evaluate(() => void ears.heard.splice(0)),
-    isPlaying: () => page.evaluate(() => ears.played.some(({ paused }) => !paused)),
-    isRecording: () => page.evaluate(() => ears.tracks.some(({ readyState }) => readyState === 'live')),
+    heard: () => inPage(() => [...new Set(ears.heard)].sort((a, b) => a - b)),
+    forget: () => inPage(() => void ears.heard.splice(0)),
+    isPlaying: () => inPage(() => ears.played.some(({ paused }) => !paused)),
+    isRecording: () => inPage(() => ears.tracks.some(({ readyState }) => readyState === 'live')),
   };
 }
 

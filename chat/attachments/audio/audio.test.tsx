@@ -1,11 +1,18 @@
 import { useImperativeHandle } from 'react';
 import { page } from 'vitest/browser';
 import type { MessageAttachment } from '../../../clients/chat';
-import { makeAttachment, makeMessage } from '../../../clients/chat/testing';
+import { ME, makeAttachment, makeMessage } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
-import { createDrawCounter, flushSync, renderInChannel, renderMessage } from '../../testing';
+import {
+  createDrawCounter,
+  flushSync,
+  openChannel,
+  render,
+  renderInChannel,
+  renderMessage,
+} from '../../testing';
 import { fakeSpeaker, replaceHandlers } from '../../testing/fakeSound';
 import { AudioAttachment } from './AudioAttachment';
 
@@ -94,6 +101,20 @@ test('it plays on while its row is away, and not once the screen is gone', async
   unmount();
   await expect.poll(playing).toEqual([]);
 });
+
+test.each(['soft', 'hard', 'for_me'] as const)(
+  'a message that is deleted (%s) falls silent',
+  async (mode) => {
+    const { playing } = fakeSpeaker();
+    const { channel, client, options, service } = await openChannel();
+    const { id } = service.say(channel.cid ?? '', ME.id, { attachments: [voice('a')] });
+    render(<AudioAttachment item={voice('a')} message={makeMessage({ id })} />, options);
+    await play();
+    await expect.poll(playing).toHaveLength(1);
+    await client.api.write('deleteMessage', { message_id: id, mode });
+    await expect.poll(playing).toEqual([]);
+  },
+);
 
 test('playing draws neither its bars nor another card anew', async () => {
   const { sounds } = fakeSpeaker();

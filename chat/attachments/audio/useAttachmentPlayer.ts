@@ -1,4 +1,5 @@
 import { getAttachmentPreviewUrl, isVoiceRecordingAttachment } from '../../../clients/chat';
+import { requesterOf } from '../../root/audio/AudioPlayerPool';
 import { defaultHandlePlaybackStarted, markPlayedMessage } from '../../root/audio/markPlayed';
 import { useAudioPlayer } from '../../root/audio/useAudioPlayer';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
@@ -21,12 +22,11 @@ export function useAttachmentPlayer({ isPreview, item, message }: AudioAttachmen
   const address = getAttachmentPreviewUrl(item, item.asset_url) ?? '';
   // An own message's address turns remote once it is sent. With a new player, the old one would play on unseen.
   const uri = uploadManager.localCopyOf(address) ?? address;
-  const ofMessage = message && `${message.parent_id ?? message.id}${message.id}`;
   const player = useAudioPlayer({
     duration: item.duration ?? item.custom?.duration,
     mimeType: item.custom?.mime_type,
     onPlaybackStarted: isPreview ? undefined : onPlaybackStarted,
-    requester: isPreview ? 'preview' : ofMessage,
+    requester: isPreview ? 'preview' : message && requesterOf(message),
     type: isVoiceRecordingAttachment(item) ? 'voiceRecording' : 'audio',
     uri,
   });

@@ -1,8 +1,12 @@
+import { useWindowDimensions } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { PreviewFrame, type UploadPreviewProps } from './PreviewFrame';
 import { useFileUploadIndicator } from './useFileUploadIndicator';
+
+/** On a narrower phone the shortest waveform would run under the speed button. */
+const LEAST_WIDTH_FOR_SPEED = 360;
 
 export function AudioAttachmentUploadPreview({
   attachment,
@@ -11,6 +15,7 @@ export function AudioAttachmentUploadPreview({
 }: UploadPreviewProps) {
   const styles = useStyles();
   const { AudioAttachment } = useComponentsContext();
+  const { width } = useWindowDimensions();
   const indicator = useFileUploadIndicator({ attachment, handleRetry });
   return (
     <PreviewFrame
@@ -23,7 +28,7 @@ export function AudioAttachmentUploadPreview({
         indicator={indicator}
         isPreview
         item={{ ...attachment, id: attachment.localMetadata.id }}
-        showSpeedSettings
+        showSpeedSettings={width >= LEAST_WIDTH_FOR_SPEED}
       />
     </PreviewFrame>
   );

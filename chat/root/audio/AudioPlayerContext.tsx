@@ -1,4 +1,5 @@
 import { type PropsWithChildren, useContext, useEffect, useMemo } from 'react';
+import { useChatContext } from '../contexts/ChatContext';
 import { createScopedContext } from '../contexts/scopedContext';
 import { useStateStore } from '../useStateStore';
 import { AudioPlayerPool, type AudioPlayerPoolOptions, type AudioPlayerPoolState } from './AudioPlayerPool';
@@ -23,7 +24,17 @@ export function AudioPlayerProvider({
     [allowConcurrentAudioPlayback],
   );
   const { audioPlayerPool: pool } = value;
+  const { client } = useChatContext();
   useEffect(() => onAudioInterrupted(() => pool.pauseAll()), [pool]);
+  // With its card gone, nobody could stop a deleted message.
+  useEffect(() => {
+    const subscription = client?.on('all', (event) => {
+      if (event.type === 'message.removed') for (const id of event.message_ids) pool.pauseMessage(id);
+      if (event.type === 'message.updated' && event.message.type === 'deleted')
+        pool.pauseMessage(event.message.id);
+    });
+    return subscription?.unsubscribe;
+  }, [client, pool]);
   useEffect(() => () => pool.clear(), [pool]);
   return <AudioPlayerContext value={value}>{children}</AudioPlayerContext>;
 }

@@ -1,4 +1,4 @@
-import { StateStore } from '../../../clients/chat';
+import { type Message, StateStore } from '../../../clients/chat';
 import { AudioPlayer, type AudioPlayerOptions } from './AudioPlayer';
 
 export interface AudioPlayerPoolOptions {
@@ -8,6 +8,10 @@ export interface AudioPlayerPoolOptions {
 export interface AudioPlayerPoolState {
   activeAudioPlayer: AudioPlayer | null;
 }
+
+/** The requester of a message's players. It ends in the message's id, by which `pauseMessage` finds them. */
+export const requesterOf = ({ id, parent_id }: Pick<Message, 'id' | 'parent_id'>) =>
+  `${parent_id ?? id}${id}`;
 
 /** The players of one channel screen. They outlast the rows that show them, and play one at a time. */
 export class AudioPlayerPool {
@@ -60,6 +64,10 @@ export class AudioPlayerPool {
 
   pauseAll(): void {
     for (const player of this.players) player.pause();
+  }
+
+  pauseMessage(messageId: string): void {
+    for (const player of this.players) if (player.id.includes(`${messageId}:`)) player.pause();
   }
 
   /** A player calls it before it begins. */

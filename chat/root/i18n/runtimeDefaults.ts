@@ -53,6 +53,7 @@ export const runtimeDefaults = {
   'messageInput.audioRecorder.stop.accessibilityLabel': 'Stop recording',
   'messageInput.audioRecorder.send.accessibilityLabel': 'Send the recording',
   'messageInput.audioRecorder.playPause.accessibilityLabel': 'Play or pause',
+  'progressControl.accessibilityLabel': 'Position',
   'reply.removeEdit.accessibilityLabel': 'Cancel editing',
   'reply.removeReply.accessibilityLabel': 'Remove the quote',
   'autoCompleteInput.mention.channel.description': 'Tell everyone in this chat',

@@ -3,6 +3,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { cancelPress, isRightToLeft } from '../../../platform';
+import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
@@ -31,6 +32,7 @@ export interface ProgressControlProps {
 export function ProgressControl(props: ProgressControlProps) {
   const { expandedTouchArea, isPlaying, progress, testID } = props;
   const styles = useStyles();
+  const label = useA11yLabel('progressControl.accessibilityLabel');
   const [width, setWidth] = useState(0);
   const shown = useSharedValue(progress);
   const isMirrored = isRightToLeft();
@@ -68,6 +70,7 @@ export function ProgressControl(props: ProgressControlProps) {
   return (
     <ScrubArea gesture={gesture} reach={expandedTouchArea ? EXPANDED : TRACK_ONLY}>
       <View
+        aria-label={label}
         aria-valuemax={100}
         aria-valuemin={0}
         aria-valuenow={Math.round(progress * 100)}

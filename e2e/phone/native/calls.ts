@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { App } from '../harness/App';
 import type { Loose, Members } from '../harness/runtime';
-import { Emitter } from './Emitter';
 import type { StandIn } from './standIns';
 
 const KEEP_ALIVE_TASK = 'app.notifee.foreground-service-headless-task';
@@ -139,14 +138,6 @@ export const calls: StandIn = (app) => {
       WebRTCModule: media(app),
     },
     expo: {
-      ExpoAudio: {
-        AudioPlayer: class extends Emitter {
-          play() {}
-          pause() {}
-          remove() {}
-        },
-        AudioRecorder: class extends Emitter {},
-      },
       ExpoPip: {
         isInPipMode: () => calls.isInPip,
         setPictureInPictureParams: (params) => Object.assign(calls, { entersPip: params.autoEnterEnabled }),

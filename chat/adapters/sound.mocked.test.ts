@@ -1,0 +1,63 @@
+import { AudioRecordingHandler } from './Audio';
+import { Sound } from './Sound';
+
+const phone = vi.hoisted(() => ({
+  listeners: new Set<(report: object) => void>(),
+  recorder: { start: vi.fn(), stop: vi.fn() },
+}));
+
+vi.mock('../../platform', () => ({
+  microphone: { ask: async () => true, createRecorder: () => phone.recorder },
+  speaker: {
+    createPlayer: () => ({
+      onReport(listener: (report: object) => void) {
+        phone.listeners.add(listener);
+        return () => phone.listeners.delete(listener);
+      },
+      pause() {},
+      play() {},
+    }),
+    setMode() {},
+  },
+}));
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  vi.useFakeTimers();
+  for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+
+test('a start that fails is a refusal, and reports nothing', async () => {
+  phone.recorder.start.mockRejectedValue(new Error('In use'));
+  const answer = await new AudioRecordingHandler().startRecording({}, vi.fn());
+  expect([answer, vi.getTimerCount()]).toEqual([{ accessGranted: false, recording: null }, 0]);
+});
+
+test('a recording is kept through a failed stop, and has its address after a good one', async () => {
+  const handler = new AudioRecordingHandler();
+  const { recording } = await handler.startRecording({}, vi.fn());
+  phone.recorder.stop.mockRejectedValueOnce(new Error('Busy')).mockResolvedValue('file:///a.aac');
+  await handler.stopRecording();
+  expect([handler.recording, recording?.getURI()]).toEqual([recording, null]);
+  await handler.stopRecording();
+  expect([handler.recording, recording?.getURI()]).toEqual([null, 'file:///a.aac']);
+});
+
+test('a sound reports in milliseconds, and not while it is paused or after its end', async () => {
+  const onStatus = vi.fn();
+  const report = (currentTime: number, didJustFinish = false) => {
+    for (const listener of phone.listeners) listener({ currentTime, didJustFinish, duration: 40 });
+  };
+  const sound = await Sound.initializeSound?.({ uri: 'file:///a.aac' }, {}, onStatus);
+  await sound?.playAsync();
+  report(12.5);
+  await sound?.pauseAsync();
+  report(13);
+  await sound?.playAsync();
+  report(40, true);
+  report(0);
+  expect(onStatus.mock.calls.flat()).toMatchObject([
+    { durationMillis: 40_000, positionMillis: 12_500 },
+    { didJustFinish: true, positionMillis: 40_000 },
+  ]);
+});

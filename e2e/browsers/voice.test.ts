@@ -1,0 +1,38 @@
+import { familyChat } from '../harness/familyChat';
+import { setUpJourney } from '../harness/journey';
+import { earsOf, holdMicrophone, listenTo, NOTES, singingMicrophone } from '../harness/sound';
+import { FIREFOX, visit, WEBKIT } from './harness/journey';
+
+const PLAY = 'Play Pause Button';
+// What Firefox's own made-up microphone hums.
+const FIREFOX_NOTE = 1000;
+
+describe.for([FIREFOX, WEBKIT])('$name', (engine) => {
+  const vinto = setUpJourney(undefined, singingMicrophone());
+
+  test.skipIf(engine.isMissing)('Cleo hears what Ann said in Chromium', async () => {
+    const family = await familyChat(vinto.server);
+    await family.benSays('Say something');
+    const [ann, cleo] = await Promise.all([vinto.signIn(family.ann), visit(engine, vinto.server)]);
+    await ann.page.context().grantPermissions(['microphone']);
+    await ann.openChat('Family');
+    // Long enough for a browser whose sound is slow to start.
+    await holdMicrophone(ann, 'mouse', [0, 0], () => ann.sees(/^00:(?!0[0-2])/));
+    await ann.press('Send');
+
+    await cleo.signIn(family.cleo);
+    await cleo.press('Family');
+    const atCleo = await earsOf((work) => cleo.inPage(work));
+    await cleo.press(PLAY);
+    await expect.poll(atCleo.heard).toEqual(NOTES);
+    await ann.sees('Played by 1');
+
+    // This WebKit has no microphone to answer with.
+    if (engine === WEBKIT) return;
+    await cleo.longPress('Record a voice message', '00:02');
+    await cleo.press('Send');
+    const atAnn = await listenTo(ann);
+    await ann.press(PLAY, ann.page.getByTestId('audio-attachment').nth(1));
+    await expect.poll(atAnn.heard).toContain(FIREFOX_NOTE);
+  });
+});
