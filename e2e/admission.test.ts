@@ -93,7 +93,7 @@ test('a member who starts while the server is out of reach gets in by themselves
   await finn.page.route('**/api/**', (request) => request.abort());
   await finn.page.reload();
   await finn.sees('Settings');
-  await finn.sees(finn.page.getByRole('progressbar', { name: 'Loading' }));
+  await finn.sees('No connection. Check your internet and try again.');
   await finn.page.unrouteAll();
   await finn.isHome();
 });

@@ -129,3 +129,13 @@ test('with little room, as above an open keyboard, the suggestions stay within t
   const heightOf = (testId: string) => ben.page.getByTestId(testId).evaluate((view) => view.clientHeight);
   expect(await heightOf('auto-complete-suggestion-list')).toBeLessThan(await heightOf('message-flat-list'));
 });
+
+test('a message written without a network keeps its sending mark, and goes by itself', async () => {
+  await ann.goOffline();
+  await ann.say('From the lift');
+  await ann.sees(inList(ann, 'From the lift'));
+  await ann.page.waitForEvent('requestfailed', (request) => request.url().endsWith('/sendMessage'));
+  await ann.seesNo(ann.page.getByTestId('message-error'));
+  await ann.goOnline();
+  await ben.sees(inList(ben, 'From the lift'));
+});

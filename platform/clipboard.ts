@@ -1,4 +1,4 @@
-import { setStringAsync } from 'expo-clipboard';
+import { moduleOf } from './optionalModules';
 
 /** Answers whether the text is now on the clipboard. */
-export const copyText = (text: string): Promise<boolean> => setStringAsync(text);
+export const copyText = async (text: string): Promise<boolean> => moduleOf('clipboard').setStringAsync(text);

@@ -1,21 +1,20 @@
-import {
-  ImpactFeedbackStyle,
-  impactAsync,
-  NotificationFeedbackType,
-  notificationAsync,
-  selectionAsync,
-} from 'expo-haptics';
+import { moduleOf } from './optionalModules';
 
-const FEEDBACK = new Map([
-  ['impactHeavy', () => impactAsync(ImpactFeedbackStyle.Heavy)],
-  ['impactLight', () => impactAsync(ImpactFeedbackStyle.Light)],
-  ['impactMedium', () => impactAsync(ImpactFeedbackStyle.Medium)],
-  ['notificationError', () => notificationAsync(NotificationFeedbackType.Error)],
-  ['notificationSuccess', () => notificationAsync(NotificationFeedbackType.Success)],
-  ['notificationWarning', () => notificationAsync(NotificationFeedbackType.Warning)],
-]);
+async function play(kind: string) {
+  const { ImpactFeedbackStyle, impactAsync, NotificationFeedbackType, notificationAsync, selectionAsync } =
+    moduleOf('haptics');
+  const feedback = new Map([
+    ['impactHeavy', () => impactAsync(ImpactFeedbackStyle.Heavy)],
+    ['impactLight', () => impactAsync(ImpactFeedbackStyle.Light)],
+    ['impactMedium', () => impactAsync(ImpactFeedbackStyle.Medium)],
+    ['notificationError', () => notificationAsync(NotificationFeedbackType.Error)],
+    ['notificationSuccess', () => notificationAsync(NotificationFeedbackType.Success)],
+    ['notificationWarning', () => notificationAsync(NotificationFeedbackType.Warning)],
+  ]);
+  await (feedback.get(kind) ?? selectionAsync)();
+}
 
 /** Any other kind gives the tick of a selection. A device that cannot vibrate stays silent. */
 export function playHaptic(kind: string): void {
-  (FEEDBACK.get(kind) ?? selectionAsync)().catch(() => undefined);
+  play(kind).catch(() => undefined);
 }

@@ -32,6 +32,7 @@ export { pictures } from './media/pictures';
 export type { ChosenFile, MediaKind } from './media/types';
 export { coverWindow, holdMenu } from './menu/menu';
 export { followNetwork } from './network';
+export { hasModule } from './optionalModules';
 export { pageOrigin } from './pageOrigin';
 export { Portal, PortalHost, PortalProvider } from './portal/Portal';
 export { asToggle, BUTTON_BAR_ROLE } from './roles';

@@ -1,4 +1,4 @@
-import { pictures, playHaptic } from '../../platform';
+import { hasModule, pictures, playHaptic } from '../../platform';
 import { type NativeHandlerRegistration, registerNativeHandlers } from '../root/native/NativeHandlers';
 import { ShimmerView } from '../ui/indicators/ShimmerView';
 import { Audio, overrideAudioRecordingConfiguration } from './Audio';
@@ -8,20 +8,26 @@ import { Sound } from './Sound';
 import { setClipboardString } from './setClipboardString';
 import { takePhoto } from './takePhoto';
 
-/** The phone's services as the kit calls them. Loading this module registers them. */
+const given = <Handler>(module: Parameters<typeof hasModule>[0], handler: Handler) =>
+  hasModule(module) ? handler : null;
+
+const compressImage: NativeHandlerRegistration['compressImage'] = ({ compressImageQuality, uri }) =>
+  pictures.compress(uri, compressImageQuality);
+
+/** The phone's services as the kit calls them, null where a build lacks the module. Loading this module registers them. */
 export const defaultNativeHandlers = {
   Audio,
-  compressImage: ({ compressImageQuality, uri }) => pictures.compress(uri, compressImageQuality),
-  deleteFile,
+  compressImage: given('imageManipulator', compressImage),
+  deleteFile: given('fileSystem', deleteFile),
   NativeShimmerView: ShimmerView,
   overrideAudioRecordingConfiguration,
-  pickDocument,
-  pickImage,
-  saveFile,
-  setClipboardString,
+  pickDocument: given('documentPicker', pickDocument),
+  pickImage: given('imagePicker', pickImage),
+  saveFile: given('fileSystem', saveFile),
+  setClipboardString: given('clipboard', setClipboardString),
   shareImage,
-  Sound,
-  takePhoto,
+  Sound: { ...Sound, initializeSound: given('audio', Sound.initializeSound) },
+  takePhoto: given('imagePicker', takePhoto),
   triggerHaptic: playHaptic,
 
   // The app asks for no access to the whole photo library: the phone's own picker needs none.

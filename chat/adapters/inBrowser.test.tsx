@@ -62,7 +62,7 @@ test('the adapters register themselves', () => {
 test('picked media come with their upright size, and a video with its length and a still', async () => {
   const [photo, video] = [await turnedPhoto(), await twoSecondVideo()];
   willChoose(photo, video);
-  const result = await handlers.pickImage();
+  const result = await handlers.pickImage!();
 
   const assets = result.cancelled ? [] : result.assets;
   expect(assets).toMatchObject([
@@ -83,7 +83,7 @@ test('files that the browser cannot read are picked all the same', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   willChoose(new File(['?'], 'old.mov', { type: 'video/quicktime' }), new File(['?'], 'new.heic'));
 
-  expect(await handlers.pickImage()).toMatchObject({
+  expect(await handlers.pickImage!()).toMatchObject({
     assets: [
       { name: 'old.mov', thumb_url: undefined },
       { name: 'new.heic', type: 'application/octet-stream' },
@@ -95,14 +95,14 @@ test.each(['pickImage', 'pickDocument', 'takePhoto'] as const)(
   'a cancelled %s leaves nothing behind',
   async (name) => {
     willChoose();
-    expect(await handlers[name]()).toEqual({ cancelled: true });
+    expect(await handlers[name]!()).toEqual({ cancelled: true });
     expect(document.querySelector('input[type=file]')).toBeNull();
   },
 );
 
 test('a shot is named by the time and its type, since a blob has no extension', async () => {
   willChoose(await turnedPhoto());
-  expect(await handlers.takePhoto()).toMatchObject({
+  expect(await handlers.takePhoto!()).toMatchObject({
     height: 400,
     name: expect.stringMatching(/^image_\d{4}-\d\d-\d\dT\d\d_\d\d_\d\d_\d{3}Z\.jpg$/),
   });
@@ -110,7 +110,7 @@ test('a shot is named by the time and its type, since a blob has no extension', 
 
 describe('compressing', () => {
   const compress = (uri: string) =>
-    handlers.compressImage({ compressImageQuality: 0.3, height: 1, uri, width: 1 });
+    handlers.compressImage!({ compressImageQuality: 0.3, height: 1, uri, width: 1 });
 
   test('makes a photo smaller and keeps it upright', async () => {
     const photo = await turnedPhoto();
@@ -128,14 +128,14 @@ describe('compressing', () => {
 });
 
 test('a saved file can be read until it is deleted, and an error answer is not saved', async () => {
-  const uri = await handlers.saveFile({ fileName: 'note.txt', fromUrl: 'data:text/plain,Hello' });
+  const uri = await handlers.saveFile!({ fileName: 'note.txt', fromUrl: 'data:text/plain,Hello' });
   expect(await (await fetch(uri)).text()).toBe('Hello');
-  expect(await handlers.deleteFile({ uri })).toBe(true);
+  expect(await handlers.deleteFile!({ uri })).toBe(true);
   await expect(fetch(uri)).rejects.toThrow();
 
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   vi.spyOn(window, 'fetch').mockResolvedValue(new Response('Gone', { status: 404 }));
-  await expect(handlers.saveFile({ fileName: 'a.jpg', fromUrl: '/files/a' })).rejects.toThrow(
+  await expect(handlers.saveFile!({ fileName: 'a.jpg', fromUrl: '/files/a' })).rejects.toThrow(
     'Downloading image failed...',
   );
 });
@@ -143,7 +143,7 @@ test('a saved file can be read until it is deleted, and an error answer is not s
 describe('where the browser refuses its clipboard', () => {
   const copy = () =>
     new Promise((onSuccess, onFailure) =>
-      handlers.setClipboardString('Sunday', { onFailure, onSuccess: () => onSuccess(true) }),
+      handlers.setClipboardString!('Sunday', { onFailure, onSuccess: () => onSuccess(true) }),
     );
   beforeEach(() => {
     vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('Not allowed'));

@@ -105,3 +105,24 @@ test.each([
   const { headers } = await fetch(server.url + (image_url ?? asset_url));
   expect(contentDisposition.parse(headers.get('content-disposition')!).parameters.filename).toBe(name);
 });
+
+test('a build without the optional modules starts, writes, and offers nothing that needs them', async () => {
+  const { phone, newest } = await openChat();
+  phone.device.missingModules.push(
+    'ExpoAudio',
+    'ExpoClipboard',
+    'ExpoDocumentPicker',
+    'ExpoHaptics',
+    'ExpoImageManipulator',
+    'ExponentImagePicker',
+    'ExpoSharing',
+    'ExpoVideoThumbnails',
+  );
+  phone.restart();
+  await phone.openChat('Family');
+  await phone.sees('Send');
+  await phone.seesNo('Add a photo, video or file');
+  await phone.fill(TEXT_BOX, 'Still here');
+  await phone.press('Send');
+  await phone.until(async () => (await newest())?.text === 'Still here', 'the message');
+});

@@ -9,10 +9,7 @@ const expo = vi.hoisted(() => ({
   UIImagePickerPreferredAssetRepresentationMode: { Current: 'current' },
 }));
 
-vi.mock('expo-document-picker', () => expo);
-vi.mock('expo-image-picker', () => expo);
-vi.mock('expo-sharing', () => ({}));
-vi.mock('expo-file-system', () => ({
+const fileSystem = vi.hoisted(() => ({
   File: class {
     static downloadFileAsync = async (_url: string, target: unknown) => target;
     exists = false;
@@ -22,6 +19,11 @@ vi.mock('expo-file-system', () => ({
     }
   },
   Paths: { cache: 'file:///cache/' },
+}));
+
+vi.mock('../optionalModules', () => ({
+  hasModule: () => true,
+  moduleOf: () => ({ ...expo, ...fileSystem }),
 }));
 
 test.each([

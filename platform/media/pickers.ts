@@ -1,13 +1,8 @@
-import { getDocumentAsync } from 'expo-document-picker';
-import {
-  getCameraPermissionsAsync,
-  type ImagePickerResult,
-  launchCameraAsync,
-  launchImageLibraryAsync,
-  requestCameraPermissionsAsync,
-  UIImagePickerPreferredAssetRepresentationMode,
-} from 'expo-image-picker';
+import type { ImagePickerResult } from 'expo-image-picker';
+import { moduleOf } from '../optionalModules';
 import type { ChosenFile, Pickers } from './types';
+
+const picker = () => moduleOf('imagePicker');
 
 const filesOf = ({ assets }: ImagePickerResult): ChosenFile[] =>
   (assets ?? []).map(({ duration, fileName, fileSize, height, mimeType, uri, width }) => ({
@@ -22,22 +17,24 @@ const filesOf = ({ assets }: ImagePickerResult): ChosenFile[] =>
 
 export const pickers: Pickers = {
   async askForCamera() {
-    const { canAskAgain, granted } = await getCameraPermissionsAsync();
+    const { canAskAgain, granted } = await picker().getCameraPermissionsAsync();
     if (granted) return 'granted';
     if (!canAskAgain) return 'blocked';
-    return (await requestCameraPermissionsAsync()).granted ? 'granted' : 'refused';
+    return (await picker().requestCameraPermissionsAsync()).granted ? 'granted' : 'refused';
   },
-  camera: (mediaTypes, quality) => launchCameraAsync({ mediaTypes, quality }).then(filesOf),
-  documents: async () => (await getDocumentAsync()).assets ?? [],
-  library: (selectionLimit) =>
-    launchImageLibraryAsync({
-      allowsMultipleSelection: true,
-      mediaTypes: ['images', 'videos'],
-      preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Current,
-      selectionLimit,
-    }).then(filesOf),
-  portrait: () =>
-    launchImageLibraryAsync({ allowsEditing: true, aspect: [1, 1], mediaTypes: ['images'], quality: 1 }).then(
-      filesOf,
-    ),
+  camera: async (mediaTypes, quality) => picker().launchCameraAsync({ mediaTypes, quality }).then(filesOf),
+  documents: async () => (await moduleOf('documentPicker').getDocumentAsync()).assets ?? [],
+  library: async (selectionLimit) =>
+    picker()
+      .launchImageLibraryAsync({
+        allowsMultipleSelection: true,
+        mediaTypes: ['images', 'videos'],
+        preferredAssetRepresentationMode: picker().UIImagePickerPreferredAssetRepresentationMode.Current,
+        selectionLimit,
+      })
+      .then(filesOf),
+  portrait: async () =>
+    picker()
+      .launchImageLibraryAsync({ allowsEditing: true, aspect: [1, 1], mediaTypes: ['images'], quality: 1 })
+      .then(filesOf),
 };

@@ -1,7 +1,8 @@
-import { AudioModule, getRecordingPermissionsAsync, requestRecordingPermissionsAsync } from 'expo-audio';
+import { hasModule, moduleOf } from '../optionalModules';
 import type { Microphone, Recorder } from './types';
 
 function createRecorder(options: Record<string, unknown>): Recorder {
+  const { AudioModule } = moduleOf('audio');
   const recorder = new AudioModule.AudioRecorder(options);
   return {
     getStatus: () => recorder.getStatus(),
@@ -26,10 +27,11 @@ function createRecorder(options: Record<string, unknown>): Recorder {
 
 export const microphone: Microphone = {
   async ask() {
+    const { getRecordingPermissionsAsync, requestRecordingPermissionsAsync } = moduleOf('audio');
     const known = await getRecordingPermissionsAsync();
     return (known.status === 'undetermined' ? await requestRecordingPermissionsAsync() : known).granted;
   },
   createRecorder,
   format: { extension: '.aac', mimeType: 'audio/aac' },
-  isAvailable: true,
+  isAvailable: hasModule('audio'),
 };

@@ -1,8 +1,9 @@
-import { createAudioPlayer, type PitchCorrectionQuality, setAudioModeAsync } from 'expo-audio';
+import type { PitchCorrectionQuality } from 'expo-audio';
+import { moduleOf } from '../optionalModules';
 import type { Player, Speaker } from './types';
 
 function createPlayer(uri: string, updateInterval?: number): Player {
-  const player = createAudioPlayer({ uri }, { updateInterval });
+  const player = moduleOf('audio').createAudioPlayer({ uri }, { updateInterval });
   return {
     onReport(listener) {
       const subscription = player.addListener('playbackStatusUpdate', listener);
@@ -24,4 +25,7 @@ function createPlayer(uri: string, updateInterval?: number): Player {
   };
 }
 
-export const speaker: Speaker = { createPlayer, setMode: setAudioModeAsync };
+export const speaker: Speaker = {
+  createPlayer,
+  setMode: async (mode) => moduleOf('audio').setAudioModeAsync(mode),
+};

@@ -107,6 +107,7 @@ export class App {
       Object.fromEntries(
         all
           .flatMap((modules) => Object.entries(modules[kind] ?? {}))
+          .filter(([name]) => !this.device.missingModules.includes(name))
           .map(([name, own]) => [name, complete(own)]),
       );
     this.runtime.global.nativeModuleProxy = table('turbo', (own) =>

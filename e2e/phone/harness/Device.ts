@@ -19,6 +19,8 @@ export class Device {
   /** What the next picker answers with. */
   readonly picks: object[] = [];
   readonly calls = new CallHardware();
+  /** The native modules that the next start lacks, by the names of their stand-ins. */
+  readonly missingModules: string[] = [];
   network: 'internet' | 'home only' | 'none' = 'internet';
   clipboard = '';
   readonly sound: Sound = { permission: 'undetermined' };

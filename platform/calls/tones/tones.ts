@@ -1,5 +1,6 @@
-import { type AudioPlayer, createAudioPlayer } from 'expo-audio';
+import type { AudioPlayer } from 'expo-audio';
 import InCallManager from 'react-native-incall-manager';
+import { hasModule, moduleOf } from '../../optionalModules';
 import type { ToneName, Tones } from '../types';
 import busy from './busy.wav';
 import ringback from './ringback.wav';
@@ -15,8 +16,8 @@ const players = new Map<ToneName, AudioPlayer>();
 export const tones: Tones = {
   async play(name) {
     if (name === 'ring') return InCallManager.startRingtone('_DEFAULT_', VIBRATION, 'default', RING_SECONDS);
-    if (players.has(name)) return;
-    const player = createAudioPlayer(SOURCES[name]);
+    if (players.has(name) || !hasModule('audio')) return;
+    const player = moduleOf('audio').createAudioPlayer(SOURCES[name]);
     players.set(name, player);
     player.loop = true;
     player.play();
