@@ -5,6 +5,7 @@ import { composerSlots } from './composer/slots';
 import { messagePartSlots } from './message/partSlots';
 import { messageSlots } from './message/slots';
 import { overlaySlots } from './overlay/slots';
+import { pollSlots } from './polls/slots';
 import { registerDefaultComponents } from './root/components/ComponentsContext';
 import type { ComponentTable } from './root/components/ComponentTable';
 import { defaultIcons } from './ui/icons/defaultIcons';
@@ -20,6 +21,7 @@ export const DEFAULT_COMPONENTS: ComponentTable = {
   ...composerSlots,
   ...attachmentSlots,
   ...overlaySlots,
+  ...pollSlots,
 };
 
 registerDefaultComponents(DEFAULT_COMPONENTS);

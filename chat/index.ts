@@ -8,6 +8,7 @@ export { DEFAULT_COMPONENTS } from './defaultComponents';
 export * from './message/public';
 export { OverlayProvider, type OverlayProviderProps } from './OverlayProvider';
 export * from './overlay/public';
+export * from './polls/public';
 export * from './root/public';
 export * from './theme/public';
 export * from './ui/public';

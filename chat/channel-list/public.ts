@@ -25,6 +25,7 @@ export { ChannelPreviewView, type ChannelPreviewViewProps } from './row/ChannelP
 export * from './row/marks';
 export * from './row/useChannelPreviewData';
 export * from './row/useChannelPreviewDraftMessage';
+export { useChannelPreviewPollLabel } from './row/useChannelPreviewPollLabel';
 export * from './sheet/ChannelDetailsBottomSheet';
 export * from './sheet/ChannelDetailsHeader';
 export { useChannelPreviewDisplayName } from './useChannelPreviewDisplayName';

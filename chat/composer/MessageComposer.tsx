@@ -30,6 +30,7 @@ import { ContentView } from './ContentView';
 import type { AutoCompleteInputProps } from './input/AutoCompleteInput';
 import { floatingShadow, row } from './look';
 import { MicPositionProvider } from './MicPositionContext';
+import { PollCreationDialog } from './PollCreationDialog';
 import { audioRecorderSelector } from './recording/recorderState';
 import {
   type RecorderPhase,
@@ -96,6 +97,7 @@ export const MessageComposer = memo(function MessageComposer(props: MessageCompo
       <MicPositionProvider value={micPosition}>
         <ComposerBar {...{ channel, isKeyboardVisible, members, TextInputComponent, watchers }} {...phase} />
       </MicPositionProvider>
+      <PollCreationDialog />
     </MessageInputContext>
   );
 });

@@ -1,4 +1,4 @@
-import { type PropsWithChildren, useRef } from 'react';
+import { type PropsWithChildren, useCallback, useRef, useState } from 'react';
 import { keyboard } from '../../platform';
 import { useSteadyRecord } from '../channel/screen/contextBuilders';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
@@ -19,7 +19,18 @@ import { useFilePicking } from './uploads/useFilePicking';
 
 export type MessageInputProviderProps = PropsWithChildren<{ value: MessageInputSettings }>;
 
-function useMessageInputOperations(settings: MessageInputSettings): MessageInputOperations {
+/** A channel that is given an `openPollCreationDialog` shows a dialog of its own, and this one never opens. */
+function usePollCreationDialog(settings: MessageInputSettings) {
+  const [showPollCreationDialog, setIsShown] = useState(false);
+  const open = useCallback(() => setIsShown(true), []);
+  const closePollCreationDialog = useCallback(() => setIsShown(false), []);
+  const { openPollCreationDialog = open } = settings;
+  return { closePollCreationDialog, openPollCreationDialog, showPollCreationDialog };
+}
+
+function useMessageInputOperations(
+  settings: MessageInputSettings,
+): Omit<MessageInputOperations, 'closePollCreationDialog'> {
   const composer = useMessageComposer();
   const picker = useAttachmentPickerContext();
   const inputBoxRef = useRef<InputBox>(null);
@@ -64,12 +75,13 @@ function useMessageInputOperations(settings: MessageInputSettings): MessageInput
   })).current;
 }
 
-/** The operations never change, so the record is new only when the channel's settings are. */
+/** The operations never change, so the record is new only with the channel's settings or the poll dialog. */
 export const useCreateMessageInputContext = (value: MessageInputContextValue) => useSteadyRecord(value);
 
 /** Completes the channel's input settings with the operations that act on the composer from outside. */
 export function MessageInputProvider({ children, value }: MessageInputProviderProps) {
   const operations = useMessageInputOperations(value);
-  const completed = useCreateMessageInputContext({ ...value, ...operations });
+  const pollDialog = usePollCreationDialog(value);
+  const completed = useCreateMessageInputContext({ ...value, ...operations, ...pollDialog });
   return <MessageInputContext value={completed}>{children}</MessageInputContext>;
 }

@@ -38,7 +38,9 @@ export {
   type PollDraft,
   type PollDraftOption,
   type PollOptionError,
+  VOTE_LIMIT_RANGE,
 } from './polls/PollComposer';
+export { PollVoteList } from './polls/PollVoteList';
 export * from './polls/types';
 export * from './records';
 export type { Reminder } from './reminders/ReminderManager';

@@ -3,22 +3,34 @@ import { type ChatChannel, type Message, MessageStatusTypes } from '../../../cli
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
 import { ErrorBadge } from '../../ui/badges/failureBadges';
 import { Box } from '../../ui/box/Box';
 import { useChannelTypingState } from './ChannelPreviewTypingIndicator';
-import { lineText, prefixText, shrinkingLine } from './look';
+import { LINE_ICON_SIZE, lineText, prefixText, shrinkingLine } from './look';
 import { useChannelPreviewDraftMessage } from './useChannelPreviewDraftMessage';
+import { useChannelPreviewPollLabel } from './useChannelPreviewPollLabel';
 
 export interface ChannelPreviewMessageProps {
   channel: ChatChannel;
   lastMessage?: Message;
 }
 
-function Remark({ kind, text }: { kind: 'errorText' | 'noMessages'; text: string }) {
+function Remark({ kind, text }: { kind: 'errorText' | 'noMessages' | 'pollLabel'; text: string }) {
   return (
     <Text numberOfLines={1} style={useStyles()[kind]} testID="channel-preview-message">
       {text}
     </Text>
+  );
+}
+
+function LatestVote({ label }: { label: string }) {
+  const { icons } = useComponentsContext();
+  return (
+    <Box style={useStyles().container}>
+      <icons.PollIcon size={LINE_ICON_SIZE} stroke={useTheme().theme.semantics.textSecondary} />
+      <Remark kind="pollLabel" text={label} />
+    </Box>
   );
 }
 
@@ -29,6 +41,7 @@ export function ChannelPreviewMessage({ channel, lastMessage }: ChannelPreviewMe
   const slots = useComponentsContext();
   const { usersTyping } = useChannelTypingState({ channel });
   const draft = useChannelPreviewDraftMessage({ channel });
+  const pollLabel = useChannelPreviewPollLabel({ pollId: lastMessage?.poll_id ?? '' });
 
   if (usersTyping.length > 0) {
     return <slots.ChannelPreviewTypingIndicator channel={channel} usersTyping={usersTyping} />;
@@ -44,6 +57,7 @@ export function ChannelPreviewMessage({ channel, lastMessage }: ChannelPreviewMe
   if (!lastMessage) {
     return <Remark kind="noMessages" text={t('channelPreview.noMessages.text', 'No messages yet')} />;
   }
+  if (pollLabel) return <LatestVote label={pollLabel} />;
   if (lastMessage.status === MessageStatusTypes.FAILED || lastMessage.type === 'error') {
     return (
       <Box style={styles.container}>
@@ -69,5 +83,6 @@ const useStyles = createStyles(({ channelPreview: { message }, semantics }) => (
     ...message.draftText,
   },
   errorText: { ...lineText, color: semantics.accentError, ...message.errorText },
+  pollLabel: { ...lineText, color: semantics.textSecondary, ...message.subtitle },
   noMessages: { ...lineText, ...message.subtitle, color: semantics.textTertiary },
 }));

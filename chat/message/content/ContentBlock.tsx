@@ -3,6 +3,7 @@ import type { MessageContextValue } from '../../root/contexts/MessageContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../../ui/box/Box';
 import { MessageTextContainer } from '../text/MessageTextContainer';
+import { PollBlock } from './PollBlock';
 import { QuotedReply } from './QuotedReply';
 
 /** Text brings its own room above, so it takes back the gap between blocks. */
@@ -30,6 +31,8 @@ export function ContentBlock({ content, isFirst, name }: ContentBlockProps) {
       );
     case 'files':
       return <FileAttachmentGroup />;
+    case 'poll':
+      return <PollBlock message={message} />;
     case 'attachments':
       // biome-ignore lint/suspicious/noArrayIndexKey: attachments have no id, and keep their order
       return otherAttachments.map((attachment, index) => <Attachment attachment={attachment} key={index} />);

@@ -5,6 +5,7 @@ import type { ComposerSlots } from '../../composer/slots';
 import type { MessagePartSlots } from '../../message/partSlots';
 import type { MessageSlots } from '../../message/slots';
 import type { OverlaySlots } from '../../overlay/slots';
+import type { PollSlots } from '../../polls/slots';
 import type { Icons } from '../../ui/icons/defaultIcons';
 import type { UiSlots } from '../../ui/slots';
 
@@ -17,6 +18,7 @@ export interface ComponentTable
     MessagePartSlots,
     MessageSlots,
     OverlaySlots,
+    PollSlots,
     UiSlots {
   icons: Icons;
 }

@@ -29,6 +29,7 @@ export interface VoiceActions {
 export interface MessageInputOperations extends VoiceActions {
   audioRecorderManager: AudioRecorderManager;
   closeAttachmentPicker: () => void;
+  closePollCreationDialog: () => void;
   /** Holds the composer's text input while it is shown. */
   inputBoxRef: RefObject<InputBox | null>;
   openAttachmentPicker: () => void;

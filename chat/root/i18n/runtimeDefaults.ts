@@ -71,12 +71,20 @@ export const runtimeDefaults = {
   'messageMenu.actionList.accessibilityLabel': 'Actions',
   'messageMenu.reactionPicker.moreReactions.accessibilityLabel': 'More reactions',
 
+  'poll.modalHeader.close.accessibilityLabel': 'Close',
+  'poll.createPoll.close.accessibilityLabel': 'Close',
+  'poll.createPoll.submit.accessibilityLabel': 'Create the poll',
+  'poll.createPoll.maxVotes.decrease.accessibilityLabel': 'Fewer votes',
+  'poll.createPoll.maxVotes.increase.accessibilityLabel': 'More votes',
+  'poll.createPoll.options.remove.accessibilityLabel': 'Remove the option',
+
   // Date patterns. Entries such as `sameDay=` hold for days near today, the one without a name for all others.
   'timestamp.ChannelPreviewStatus': 'sameDay=LT|lastDay=[Yesterday]|lastWeek=dddd|L',
   'timestamp.InlineDateSeparator': 'sameDay=[Today]|lastDay=[Yesterday]|MMMM D',
   'timestamp.StickyHeader': 'sameDay=[Today]|lastDay=[Yesterday]|MMMM D',
   'timestamp.MessageTimestamp': 'LT',
   'timestamp.MessageSystem': 'lll',
+  'timestamp.PollVote': 'MMM D, LT',
 
   'duration.messageReminder': '{{milliseconds, fromNow}}',
   'duration.now': 'now',

@@ -80,8 +80,10 @@ function describeByCount(attachments: MessageAttachment[], t: Translator) {
 export function getPreviewText(
   { attachments = [], shared_location, text, type }: PreviewedMessage,
   t: Translator,
+  pollName?: string,
 ): string | undefined {
   if (type === 'deleted') return t('message.deleted.text', 'Message deleted');
+  if (pollName) return pollName;
   if (shared_location) {
     return shared_location.end_at && shared_location.end_at > nowNs()
       ? t('messagePreview.liveLocation.label', 'Live Location')

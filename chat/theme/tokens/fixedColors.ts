@@ -1,2 +1,5 @@
 /** A grey that shows on a light and on a dark panel alike. */
 export const BOTTOM_SHEET_HANDLE_COLOR = '#919191';
+
+/** Dims the screen behind a small dialog, in either scheme. */
+export const DIALOG_BACKDROP_COLOR = 'rgba(0, 0, 0, 0.4)';

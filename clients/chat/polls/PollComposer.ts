@@ -37,8 +37,8 @@ type Fields = Partial<Omit<PollDraft, 'options'>> & {
   options?: PollDraftOption[] | { index: number; text: string };
 };
 
-const FEWEST_VOTES = 2;
-const MOST_VOTES = 10;
+/** Where a limit of votes for each person may lie. */
+export const VOTE_LIMIT_RANGE = { min: 2, max: 10 };
 
 const emptyOption = (): PollDraftOption => ({ id: generateRandomId(), text: '' });
 
@@ -83,7 +83,7 @@ const isAboutEmptiness = ({ code }: PollOptionError) => code === POLL_COMPOSER_V
 /** 0 for no limit. */
 function limitOf(typed: string): number {
   if (!typed.trim()) return 0;
-  return Math.min(MOST_VOTES, Math.max(FEWEST_VOTES, Math.round(Number(typed)) || 0));
+  return Math.min(VOTE_LIMIT_RANGE.max, Math.max(VOTE_LIMIT_RANGE.min, Math.round(Number(typed)) || 0));
 }
 
 /** The poll that is being written in a message composer. */

@@ -1,0 +1,106 @@
+import { useMemo, useState } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import {
+  interpolate,
+  type SharedValue,
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSpring,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useOptionGap } from './CreatePollContentContext';
+import {
+  findTargetIndex,
+  type OptionPositions,
+  type RowOrder,
+  recalculatePositionCache,
+  reorderInverseIndexCache,
+  startingTop,
+} from './optionLayout';
+
+/** How far a row follows the finger beyond the ends of the list. */
+const OVERSHOOT = 10;
+const SETTLE_DELAY_MS = 200;
+const LIFTED_SCALE = 1.025;
+const RESTING_SCALE = 0.98;
+
+export interface OptionDragProps {
+  currentOptionPositions: SharedValue<OptionPositions>;
+  draggedItemId: SharedValue<string | null>;
+  /** The option's place in the poll. */
+  index: number;
+  /** Springs from 0 to 1 while any row is dragged. */
+  isDragging: SharedValue<number>;
+  /** Called at the end of every drag. */
+  onNewOrder: (order: RowOrder) => void;
+  optionId: string;
+}
+
+/** Places one row, and lets its handle drag it. Every frame is worked out on the interface thread. */
+export function useOptionDrag(props: OptionDragProps) {
+  const { currentOptionPositions: positions, draggedItemId, index, isDragging, onNewOrder, optionId } = props;
+  const gap = useOptionGap();
+  const [firstTop] = useState(() => startingTop(positions.get(), optionId, index, gap));
+  const top = useSharedValue(firstTop);
+  const dragStartTop = useSharedValue(0);
+  const previousDragTop = useSharedValue(0);
+
+  useAnimatedReaction(
+    () => positions.get().positionCache[optionId]?.updatedTop,
+    (place, previous) => {
+      if (place !== undefined && place !== previous && draggedItemId.get() !== optionId)
+        top.set(withSpring(place));
+    },
+  );
+
+  const pan = useMemo(
+    () =>
+      Gesture.Pan()
+        .onStart(() => {
+          const own = positions.get().positionCache[optionId];
+          if (!own || draggedItemId.get() !== null) return;
+          isDragging.set(withSpring(1));
+          draggedItemId.set(optionId);
+          dragStartTop.set(own.updatedTop);
+          previousDragTop.set(own.updatedTop);
+        })
+        .onUpdate(({ translationY }) => {
+          const { inverseIndexCache: order, positionCache, totalHeight } = positions.get();
+          const own = positionCache[optionId];
+          if (!own || draggedItemId.get() !== optionId) return;
+          const newTop = dragStartTop.get() + translationY;
+          const direction = newTop - previousDragTop.get();
+          previousDragTop.set(newTop);
+          if (newTop < -OVERSHOOT || newTop > Math.max(0, totalHeight - own.updatedHeight) + OVERSHOOT)
+            return;
+          top.set(newTop);
+          const bottom = newTop + own.updatedHeight;
+          const target = findTargetIndex(order, positionCache, own.updatedIndex, newTop, bottom, direction);
+          if (target === own.updatedIndex) return;
+          const inverseIndexCache = reorderInverseIndexCache(order, optionId, target);
+          positions.set({
+            inverseIndexCache,
+            ...recalculatePositionCache(inverseIndexCache, positionCache, gap),
+          });
+        })
+        .onEnd(() => {
+          if (draggedItemId.get() !== optionId) return;
+          const { inverseIndexCache, positionCache } = positions.get();
+          top.set(withSpring(positionCache[optionId]?.updatedTop ?? top.get()));
+          isDragging.set(withDelay(SETTLE_DELAY_MS, withSpring(0)));
+          draggedItemId.set(null);
+          scheduleOnRN(onNewOrder, inverseIndexCache);
+        }),
+    [draggedItemId, dragStartTop, gap, isDragging, onNewOrder, optionId, positions, previousDragTop, top],
+  );
+
+  const placement = useAnimatedStyle(() => {
+    const isLifted = draggedItemId.get() === optionId;
+    const scale = interpolate(isDragging.get(), [0, 1], [1, isLifted ? LIFTED_SCALE : RESTING_SCALE]);
+    return { top: top.get(), transform: [{ scale }], zIndex: isLifted ? 1 : 0 };
+  });
+
+  return { pan, placement };
+}
