@@ -16,6 +16,9 @@ export const eventually = <Value>(read: () => Value) => expect.poll(read, { time
 /** A phone's line to the real service, which a test can cut and hold up. */
 class Line {
   isDown = false;
+  /** Of those that come from other phones. */
+  losesSignals = false;
+  readonly lostSignals: string[] = [];
   private cutSocket?: () => void;
   private held?: (() => void)[];
 
@@ -28,7 +31,8 @@ class Line {
         ...handlers,
         onOpen: () => (this.isDown ? handlers.onClose() : handlers.onOpen()),
         onFrame: (frame: Parameters<typeof handlers.onFrame>[0]) => {
-          if (this.held) this.held.push(() => handlers.onFrame(frame));
+          if (this.losesSignals && frame.type === 'signal') this.lostSignals.push(frame.signal.type);
+          else if (this.held) this.held.push(() => handlers.onFrame(frame));
           else handlers.onFrame(frame);
         },
       },

@@ -1,0 +1,132 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { CallRecord } from '../protocol';
+import { type Call, CallingState } from '.';
+import { eventually, type Phone, startCallFamily } from './testing/realCalls';
+
+const SEED = Number(process.env.CHAOS_SEED ?? 1);
+const RUNS = Number(process.env.CHAOS_RUNS ?? 3);
+const STEPS = 120;
+
+function randomFrom(seed: number) {
+  let state = seed * 7919 + 1;
+  const below = (limit: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % limit;
+  };
+  return { below, pick: <Item>(items: Item[]) => items[below(items.length)]! };
+}
+
+/** What a person does with the first listed call, which is the one that the app shows. */
+function press(call: Call, choice: number) {
+  const isRinging = call.state.callingState === CallingState.RINGING;
+  if (choice === 0) return call.microphone.toggle();
+  if (choice === 1) return call.camera.toggle();
+  if (choice > 2) return isRinging && !call.isCreatedByMe ? call.join() : undefined;
+  return call.leave(
+    isRinging ? { reject: true, reason: call.isCreatedByMe ? 'cancel' : 'decline' } : undefined,
+  );
+}
+
+const seenBy = ({ calls, media }: Phone) => ({
+  calls: calls.map(({ cid, state }) => ({
+    cid,
+    state: state.callingState,
+    seats: state.participants
+      .map(({ sessionId, publishedTracks }) => `${sessionId} ${publishedTracks}`)
+      .sort(),
+  })),
+  links: media.openPeers.map(({ connectionState }) => connectionState),
+});
+
+function toldBy(records: CallRecord[], { client }: Phone): ReturnType<typeof seenBy> {
+  const calls = client.state.calls.map(({ cid }) => {
+    const seats = records.find((record) => record.cid === cid)?.seats ?? [];
+    return {
+      cid,
+      state: CallingState.JOINED,
+      seats: seats.map(({ session_id, tracks }) => `${session_id} ${tracks}`).sort(),
+    };
+  });
+  return { calls, links: calls.flatMap(({ seats }) => seats.slice(1).map(() => 'connected' as const)) };
+}
+
+const seeds = Array.from({ length: RUNS }, (_, run) => SEED + run);
+
+test.each(seeds)(
+  'after rings, presses, cuts and restarts in any order all sides agree (seed %i)',
+  async (seed) => {
+    const { below, pick } = randomFrom(seed);
+    const { server, clock, phoneOf, pass } = await startCallFamily();
+    const people = [
+      await phoneOf('Anna'),
+      await phoneOf('Ben'),
+      await phoneOf('Cleo'),
+      await phoneOf('David'),
+    ];
+    const phones = [...people, await phoneOf(await server.secondPhone(people[0]!.person))];
+    const underWay: Promise<unknown>[] = [];
+
+    const ring = (phone: Phone) =>
+      phone.ring(
+        people.filter(({ person }) => person.id !== phone.person.id && below(3) > 0),
+        below(2) === 0,
+      );
+    const act = (phone: Phone) => {
+      const [call] = phone.calls;
+      underWay.push(Promise.resolve(call ? press(call, below(9)) : ring(phone)).catch(() => 'refused'));
+    };
+    const mend = ({ line }: Phone) => {
+      line.isDown = false;
+      line.release();
+    };
+    const mishaps: ((phone: Phone) => unknown)[] = [
+      ({ line }) => line.cut(),
+      ({ line }) => line.hold(),
+      ({ line }) => line.goDown(),
+      ({ media }) => media.openPeers[0]?.disconnect(),
+      () => clock.advance(below(20) * 1000),
+      () => below(3) === 0 && server.restart(),
+      ...Array.from({ length: 6 }, () => mend),
+    ];
+    for (let step = 0; step < STEPS; step++) {
+      if (below(2) === 0) act(pick(phones));
+      else await pick(mishaps)(pick(phones));
+      if (below(2) === 0) await sleep(below(15));
+    }
+
+    phones.forEach(mend);
+    await Promise.all(underWay);
+    const records = async () => {
+      const answers = await Promise.all(phones.map(({ client }) => client.queryCalls({ limit: 100 })));
+      return [
+        ...new Map(
+          answers.flatMap(({ calls }) => calls).map(({ cid, attendance }) => [cid, attendance.record!]),
+        ).values(),
+      ];
+    };
+    // Asking for the records would mend a phone that had missed one, so the views are taken first.
+    const disagreements = async () => {
+      const [seen, known] = [phones.map(seenBy), await records()];
+      expect(seen).toEqual(phones.map((phone) => toldBy(known, phone)));
+      const listed = seen.flatMap(({ calls }) => calls.map(({ cid }) => cid)).sort();
+      expect(listed).toEqual(known.flatMap(({ cid, seats }) => seats.map(() => cid)).sort());
+    };
+    await Promise.all(
+      phones.map(({ client }) =>
+        client
+          .call('default', 'none')
+          .get()
+          .catch(() => 'connected'),
+      ),
+    );
+    await pass(61);
+    await vi.waitFor(disagreements, { timeout: 15_000, interval: 300 });
+
+    for (const call of phones.flatMap(({ calls }) => calls)) await call.leave();
+    await eventually(() => phones.flatMap(({ leftovers }) => leftovers)).toEqual([]);
+    await eventually(async () => (await records()).filter(({ ended_at }) => !ended_at)).toEqual([]);
+    expect((await records()).some(({ members }) => members.some(({ accepted_at }) => accepted_at))).toBe(
+      true,
+    );
+  },
+);

@@ -1,0 +1,98 @@
+import { CallingState, hasAudio } from '.';
+import { type CallFamily, eventually, heardIn, startCallFamily } from './testing/realCalls';
+
+const { JOINED, OFFLINE, RECONNECTING, RINGING } = CallingState;
+
+type Talk = Awaited<ReturnType<CallFamily['talking']>> & CallFamily;
+
+test.each<[string, (talk: Talk) => unknown]>([
+  ['a restart of the server', ({ server }) => server.restart()],
+  ["a cut of the caller's socket", ({ anna }) => anna.line.cut()],
+  ["a cut of the callee's socket", ({ ben }) => ben.line.cut()],
+  ["a change of the caller's address", ({ anna }) => anna.media.peers[0]?.disconnect()],
+  ["a change of the callee's address", ({ ben }) => ben.media.peers[0]?.disconnect()],
+  [
+    'a socket that dies without a sign',
+    async ({ anna, annas }) => {
+      anna.line.hold();
+      await eventually(() => annas.state.callingState).toBe(RECONNECTING);
+      anna.line.release();
+    },
+  ],
+  [
+    'ten seconds without a network',
+    async ({ ben, bens, pass }) => {
+      ben.client.updateNetworkConnectionStatus({ type: 'offline' });
+      ben.line.isDown = true;
+      expect(bens.state.callingState).toBe(OFFLINE);
+      await pass(10);
+      ben.line.isDown = false;
+      ben.client.updateNetworkConnectionStatus({ type: 'online' });
+    },
+  ],
+])('a call goes on through %s, on the same links with new paths', async (_what, happen) => {
+  const family = await startCallFamily();
+  const talk = await family.talking({ watchInterval: 50, pongLimit: 1000, linkPatience: 60_000 });
+  const { anna, ben, annas, bens } = talk;
+  const [before] = bens.state.remoteParticipants;
+  await happen({ ...family, ...talk });
+  const links = () => [anna, ben].flatMap(({ media }) => media.peers);
+  await eventually(() => links().map(({ rounds, connectionState }) => rounds > 1 && connectionState)).toEqual(
+    ['connected', 'connected'],
+  );
+  await eventually(() => [annas, bens].map(({ state }) => state.callingState)).toEqual([JOINED, JOINED]);
+  await family.pass(30);
+  await annas.microphone.toggle();
+  await eventually(() => bens.state.remoteParticipants.map(hasAudio)).toEqual([false]);
+  expect(bens.state.remoteParticipants[0]?.videoStream).toBe(before?.videoStream);
+});
+
+test('media that still flow outlast a long absence of the server, and a mute meanwhile is told afterwards', async () => {
+  const { server, talking } = await startCallFamily();
+  const { annas, bens } = await talking({ outageLimit: 20, watchInterval: 20, requestLimit: 1000 });
+  await server.stop();
+  await annas.microphone.disable();
+  await expect(annas.get()).rejects.toThrow('No connection');
+  await server.start();
+  await eventually(() => bens.state.remoteParticipants.map(hasAudio)).toEqual([false]);
+});
+
+test('a ring outlasts a restart of the server, and an accept made meanwhile counts', async () => {
+  const { server, phoneOf, pass } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const call = await anna.ring([ben]);
+  const bens = await ben.rings(call);
+  await server.restart();
+  await anna.client.queryCalls();
+  await anna.client.queryCalls();
+  await pass(30);
+  expect(call.state.callingState).toBe(RINGING);
+  await server.stop();
+  await Promise.all([bens.join(), server.start()]);
+  await eventually(() => [heardIn(call), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+});
+
+test('who stays away loses the seat while the others go on, and comes back on new links', async () => {
+  const { phoneOf, pass } = await startCallFamily();
+  const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben'), await phoneOf('Cleo')];
+  const call = await anna.ring([ben, cleo]);
+  const [, cleos] = await Promise.all([ben.join(call), cleo.join(call)]);
+  await eventually(() => heardIn(call)).toEqual(['Ben', 'Cleo']);
+  cleo.line.goDown();
+  await pass(17);
+  await eventually(() => [heardIn(call), anna.media.openPeers.length]).toEqual([['Ben'], 1]);
+  cleo.line.isDown = false;
+  await eventually(() => heardIn(call)).toEqual(['Ben', 'Cleo']);
+  await eventually(() => [heardIn(cleos), cleo.media.openPeers.length]).toEqual([['Anna', 'Ben'], 2]);
+});
+
+test('an offer that was lost is made again', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben', { linkPatience: 50 })];
+  const call = await anna.open('default', [ben]);
+  anna.line.losesSignals = true;
+  const bens = await ben.join(call);
+  await eventually(() => anna.line.lostSignals).toContain('offer');
+  anna.line.losesSignals = false;
+  await eventually(() => [heardIn(call), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+});

@@ -1,0 +1,90 @@
+import { TestCallSocket, type TestPerson } from '../testing';
+import { startFamily } from '../testing/family';
+
+const cid = 'default:family';
+
+async function startRinging(prepare?: (family: Awaited<ReturnType<typeof startFamily>>) => unknown) {
+  const family = await startFamily();
+  const { server, ann, ben, cleo } = family;
+  const { rings, relay } = server.server!.context;
+  const log: string[] = [];
+  const nameOf = (id?: string) => [ann, ben, cleo].find((person) => person.id === id)?.name ?? 'all';
+  rings.on('started', ({ userId }) => log.push(`${nameOf(userId)} rings`));
+  rings.on('stopped', ({ userId, outcome }) => log.push(`${nameOf(userId)} ${outcome}`));
+  const dismissed: string[] = [];
+  const spies = [
+    vi.spyOn(relay, 'dismiss').mockImplementation((_cid, userId) => void dismissed.push(nameOf(userId))),
+    vi
+      .spyOn(relay, 'iceServersFor')
+      .mockImplementation(({ userId, host }) => [
+        { urls: [`turn:${host}`], username: nameOf(userId), credential: '' },
+      ]),
+  ];
+  onTestFinished(() => {
+    for (const spy of spies) spy.mockRestore();
+  });
+  await prepare?.(family);
+  const host = await TestCallSocket.connect(server, ann);
+  const members = [ann, ben, cleo].map(({ id }) => ({ user_id: id }));
+  const ring = () => host.ask('getOrCreate', { cid, session_id: 'Ann', ring: true, data: { members } });
+  await ring();
+  async function accept(person: TestPerson, options?: { autoPong: boolean }) {
+    const line = await TestCallSocket.connect(server, person, options);
+    await line.ask('join', { cid, session_id: person.name });
+    return line;
+  }
+  return { ...family, host, log, dismissed, ring, accept };
+}
+
+test('each ring is reported once as it starts and as it stops, also for people without a connection', async () => {
+  const { ben, log, ring, accept, clock, host } = await startRinging();
+  await ring();
+  await accept(ben);
+  await clock.advance(60_000);
+  expect(log).toEqual(['Ben rings', 'Cleo rings', 'Ben accepted', 'Cleo missed']);
+  expect((await host.drain()).record?.ended_at).toBeUndefined();
+});
+
+test.each(['caller', 'callee'])(
+  'a ring across a block by the %s rings on unanswered, and reaches nobody',
+  async (by) => {
+    const { log, host, clock, server, ben } = await startRinging(async ({ server, ann, ben, cleo }) => {
+      for (const other of [ben, cleo]) {
+        const [who, whom] = by === 'caller' ? [ann, other] : [other, ann];
+        await server.call(who, 'setBlocked', { user_id: whom.id, blocked: true });
+      }
+    });
+    expect(host.record?.members.map(({ ring }) => ring)).toEqual([undefined, 'ringing', 'ringing']);
+    expect((await TestCallSocket.connect(server, ben)).all('welcome')[0]?.calls).toEqual([]);
+    await clock.advance(60_000);
+    expect([log, (await host.drain()).record?.ended_at]).toEqual([[], expect.any(String)]);
+  },
+);
+
+test('the relay serves each person with their own pass, and nobody who is out of the call', async () => {
+  const { server, ben, cleo, host, dismissed, accept } = await startRinging();
+  const bens = await accept(ben);
+  const pass = (username: string) => [{ urls: ['turn:vinto.test'], username, credential: '' }];
+  expect((await host.ask('join', { cid, session_id: 'Ann' })).ice_servers).toEqual(pass('Ann'));
+  host.send({ type: 'signal', cid, to: 1, signal: { type: 'offer', sdp: '', round: 1 } });
+  await expect.poll(() => bens.all('signal')[0]?.ice_servers).toEqual(pass('Ben'));
+  await accept(cleo);
+  await server.remove(cleo);
+  expect(dismissed).toEqual(['Cleo']);
+  await bens.ask('leave', { cid, session_id: 'Ben' });
+  expect(dismissed.at(-1)).toBe('all');
+});
+
+test('a phone that falls silent without closing its socket is out of the call within twenty seconds', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { ben, host, accept, clock, server } = await startRinging();
+  await accept(ben, { autoPong: false });
+  for (let second = 0; second < 9; second += 3) {
+    vi.advanceTimersByTime(3000);
+    await host.drain();
+  }
+  while (server.server!.context.sockets.all.length > 1) await host.drain();
+  await clock.advance(8000);
+  expect((await host.drain()).record?.ended_at).toBeDefined();
+});
