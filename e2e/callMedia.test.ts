@@ -19,7 +19,6 @@ const BOTH = { moves: true, sounds: true };
 async function open(account: TestPerson, params = {}) {
   const member = await vinto.host(account, 'BareCall', params);
   await member.page.waitForFunction(() => 'bare' in window);
-  member.page.on('console', (message) => process.env.DBG && console.log(account.name, message.text()));
   onTestFinished(() => member.page.close());
   return member;
 }
@@ -64,9 +63,16 @@ async function talking(params = {}) {
 
 test('two see and hear each other, and what is off screen, muted or forbidden does not arrive', async () => {
   const { anna, ben } = await talking();
-  await soon(() =>
-    ben.page.evaluate(() => bare.client.state.calls[0]!.state.remoteParticipants[0]?.isSpeaking),
-  ).toBe(true);
+  await ben.page.evaluate(async () => {
+    const { state } = bare.client.state.calls[0]!;
+    // Levels are measured on what is played.
+    const player = Object.assign(new Audio(), { srcObject: state.remoteParticipants[0]?.audioStream });
+    await player.play();
+    await new Promise((heard) =>
+      state.remoteParticipants$.subscribe(([anna]) => anna?.isSpeaking && heard(anna)),
+    );
+    player.pause();
+  });
 
   const show = (dimension?: { width: number; height: number }) =>
     ben.page.evaluate((dimension) => {

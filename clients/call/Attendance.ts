@@ -1,4 +1,4 @@
-import type { CallRecord, CallServerFrame, IceServerRecord, RejectReason } from '../protocol';
+import type { CallRecord, IceServerRecord, RejectReason } from '../protocol';
 import { generateRandomId, isNetworkError } from '../shared';
 import type { CallDevices } from './devices/CallDevices';
 import type { CallMedia } from './media';
@@ -91,8 +91,10 @@ export class Attendance {
     this.end();
   }
 
-  /** Neither the service nor any phone can be reached. A ring that still stands comes again with the service. */
-  giveUp(): void {
+  /** The service has been out of reach for long. Media that still flow outlast that, and a join has its own limit. */
+  giveUpIfAlone(): void {
+    if (this.mesh?.hasConnection || this.state === CallingState.JOINING) return;
+    // A ring that still stands comes again with the service.
     const wasInvited = this.state === CallingState.RINGING && !this.isCaller;
     this.step({ type: 'gaveUp' });
     if (wasInvited) this.end();
@@ -114,11 +116,7 @@ export class Attendance {
     }
   }
 
-  receive(frame: Extract<CallServerFrame, { type: 'signal' }>): void {
-    this.mesh?.receive(frame);
-  }
-
-  /** Closes everything before it tells the views, which may start the next call at once. */
+  /** On this phone alone. Closes everything before it tells the views, which may join again at once. */
   end(): void {
     if (this.state === CallingState.LEFT) return;
     const { state, devices } = this.options;

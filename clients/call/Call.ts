@@ -215,7 +215,7 @@ export class Call {
 
   receive(frame: Extract<CallServerFrame, { type: 'notice' | 'signal' }>): void {
     if (frame.type === 'signal') {
-      this.attendance.receive(frame);
+      this.attendance.mesh?.receive(frame);
       return;
     }
     const { notice } = frame;

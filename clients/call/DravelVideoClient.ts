@@ -1,5 +1,5 @@
 import type { CallRecord, CallServerFrame, CallType, CallUser } from '../protocol';
-import { type Cancel, isNetworkError, reuse, Timers, TokenSource } from '../shared';
+import { type Cancel, isNetworkError, noNetworkError, reuse, Timers, TokenSource } from '../shared';
 import { Call, type CallHost } from './Call';
 import { joinCrossedRings } from './crossedRings';
 import { CallEmitter, type CallEvent, type CallEventType } from './events';
@@ -59,13 +59,16 @@ export class DravelVideoClient {
   private readonly known = new Map<string, Call>();
   private readonly events = new CallEmitter();
   private cancelOutage?: Cancel;
+  private cancelWatch?: Cancel;
 
   /** Connects at once, and keeps trying while there is no network. */
   constructor({ apiKey, user, tokenProvider, options = {} }: VideoClientArguments) {
     this.apiKey = apiKey;
     this.state = new ClientState({ connectedUser: user, calls: [] });
     this.timers = new Timers({ ...CALL_TIMING, ...options.timing });
-    this.service = new CallService(apiKey, new TokenSource(tokenProvider), this.timers, options, {
+    // Nobody waits for this connection, so nobody would try again: only the service's own refusal is final.
+    const tokens = new TokenSource(() => tokenProvider().catch(() => Promise.reject(noNetworkError())));
+    this.service = new CallService(apiKey, tokens, this.timers, options, {
       onFrame: (frame) => this.receive(frame),
       onHealthy: () => this.onSocketBack(),
       onLost: () => this.onSocketLost(),
@@ -80,7 +83,6 @@ export class DravelVideoClient {
       onEvent: (event) => this.events.emit(event),
     };
     this.service.check();
-    this.watchSocket();
   }
 
   /** Makes no request, and gives the same object for the same call. */
@@ -129,6 +131,7 @@ export class DravelVideoClient {
     const belongs = isUnderWay(call.state.callingState);
     if (belongs === calls.includes(call)) return;
     this.state.set({ calls: belongs ? [...calls, call] : calls.filter((listed) => listed !== call) });
+    this.watchSocket();
     // Not in the middle of the step that listed it.
     if (belongs) void Promise.resolve().then(() => joinCrossedRings(this.state.calls));
   }
@@ -172,15 +175,16 @@ export class DravelVideoClient {
     this.cancelOutage ??= this.timers.after(this.timers.timing.outageLimit, () => this.giveUpLoneCalls());
   }
 
-  /** A call whose media still flow outlasts any absence of the service. */
   private giveUpLoneCalls(): void {
-    for (const { attendance } of this.state.calls) if (!attendance.mesh?.hasConnection) attendance.giveUp();
+    for (const { attendance } of this.state.calls) attendance.giveUpIfAlone();
     this.cancelOutage = this.timers.after(this.timers.timing.watchInterval, () => this.giveUpLoneCalls());
   }
 
   private watchSocket(): void {
-    this.timers.after(this.timers.timing.watchInterval, () => {
-      if (this.state.calls.length > 0 && this.service.isHealthy) this.service.check();
+    this.cancelWatch?.();
+    if (this.state.calls.length === 0) return;
+    this.cancelWatch = this.timers.after(this.timers.timing.watchInterval, () => {
+      this.service.check();
       this.watchSocket();
     });
   }

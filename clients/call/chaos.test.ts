@@ -1,4 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import { TestCallSocket } from '../../server/testing';
 import type { CallRecord } from '../protocol';
 import { type Call, CallingState } from '.';
 import { eventually, type Phone, startCallFamily } from './testing/realCalls';
@@ -96,21 +97,6 @@ test.each(seeds)(
 
     phones.forEach(mend);
     await Promise.all(underWay);
-    const records = async () => {
-      const answers = await Promise.all(phones.map(({ client }) => client.queryCalls({ limit: 100 })));
-      return [
-        ...new Map(
-          answers.flatMap(({ calls }) => calls).map(({ cid, attendance }) => [cid, attendance.record!]),
-        ).values(),
-      ];
-    };
-    // Asking for the records would mend a phone that had missed one, so the views are taken first.
-    const disagreements = async () => {
-      const [seen, known] = [phones.map(seenBy), await records()];
-      expect(seen).toEqual(phones.map((phone) => toldBy(known, phone)));
-      const listed = seen.flatMap(({ calls }) => calls.map(({ cid }) => cid)).sort();
-      expect(listed).toEqual(known.flatMap(({ cid, seats }) => seats.map(() => cid)).sort());
-    };
     await Promise.all(
       phones.map(({ client }) =>
         client
@@ -120,7 +106,19 @@ test.each(seeds)(
       ),
     );
     await pass(61);
-    await vi.waitFor(disagreements, { timeout: 15_000, interval: 300 });
+    // On sockets of their own: asking through a phone would mend one that had missed a record.
+    const observers = await Promise.all(people.map(({ person }) => TestCallSocket.connect(server, person)));
+    const records = async () => {
+      const answers = await Promise.all(observers.map((line) => line.ask('queryCalls', { limit: 100 })));
+      return [...new Map(answers.flatMap(({ calls }) => calls).map((call) => [call.cid, call])).values()];
+    };
+    const expectAgreement = async () => {
+      const [seen, known] = [phones.map(seenBy), await records()];
+      expect(seen).toEqual(phones.map((phone) => toldBy(known, phone)));
+      const listed = seen.flatMap(({ calls }) => calls.map(({ cid }) => cid)).sort();
+      expect(listed).toEqual(known.flatMap(({ cid, seats }) => seats.map(() => cid)).sort());
+    };
+    await vi.waitFor(expectAgreement, { timeout: 15_000, interval: 100 });
 
     for (const call of phones.flatMap(({ calls }) => calls)) await call.leave();
     await eventually(() => phones.flatMap(({ leftovers }) => leftovers)).toEqual([]);

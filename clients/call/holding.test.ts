@@ -86,6 +86,14 @@ test('who stays away loses the seat while the others go on, and comes back on ne
   await eventually(() => [heardIn(cleos), cleo.media.openPeers.length]).toEqual([['Anna', 'Ben'], 2]);
 });
 
+test('a phone whose first token could not be had still rings', async () => {
+  const { phoneOf, server } = await startCallFamily();
+  const [anna, person] = [await phoneOf('Anna'), await server.admit('Ben')];
+  vi.spyOn(server, 'refresh').mockRejectedValueOnce(new Error('Something went wrong.'));
+  const ben = await phoneOf(person);
+  await ben.rings(await anna.ring([ben]));
+});
+
 test('an offer that was lost is made again', async () => {
   const { phoneOf } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben', { linkPatience: 50 })];

@@ -1,5 +1,4 @@
 import {
-  type Call,
   CallingState,
   DebounceType,
   hasAudio,
@@ -53,12 +52,12 @@ test('as a call grows to twelve everybody is heard, and pictures shrink or pause
   ).toEqual(Array(12).fill([11, 1]));
 
   // One who does not look makes room for the one who had to wait.
-  const { state, trackSubscriptionManager } = others[0]!.own(call);
+  const { state, trackSubscriptionManager } = others[1]!.own(call);
   state.updateParticipantTracks('videoTrack', {
     [call.state.localParticipant!.sessionId]: { dimension: undefined },
   });
   trackSubscriptionManager.apply(DebounceType.MEDIUM);
-  await eventually(() => pausedFor(others.at(-1)!)).toEqual([]);
+  await eventually(() => pausedFor(others[0]!)).toEqual([]);
   expect(sendersOf(first, CAMERA)).toHaveLength(10);
 });
 
@@ -117,9 +116,10 @@ test('only a change emits, and only the participant who changed is new', async (
 test('a right that is revoked closes the device, and one that is granted on request leaves it off', async () => {
   const { anna, ben, annas, bens } = await (await startCallFamily()).talking();
   const permissions = [OwnCapability.SEND_AUDIO];
+  anna.media.peers[0]!.addTransceiver('audio');
   await annas.revokePermissions(ben.person.id, permissions);
   const received = anna.media.peers[0]!.getTransceivers().map(({ receiver }) => receiver.track);
-  expect([received[MICROPHONE]?.enabled, received[CAMERA]?.enabled]).toEqual([false, true]);
+  expect(received.map(({ enabled }) => enabled)).toEqual([false, true, true, true, false]);
   expect(annas.state.remoteParticipants[0]?.audioStream).toBeUndefined();
   await eventually(() => ben.media.running).toEqual(['camera']);
   await expect(bens.microphone.toggle()).rejects.toThrow('You may not');
@@ -175,7 +175,7 @@ test('a call without a ring waits for people, and shows who is in before one joi
   const { phoneOf } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
   const call = await anna.open('default', [ben]);
-  const bens: Call = ben.own(call);
+  const bens = ben.own(call);
   await bens.get();
   expect([bens.state.session?.participants.length, ben.leftovers]).toEqual([1, []]);
   ben.line.goDown();

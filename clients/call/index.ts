@@ -40,6 +40,7 @@ export {
   hasPausedTrack,
   hasScreenShare,
   hasVideo,
+  type LoopbackStreams,
   type VideoDimension,
   type VideoTrackKind,
   VisibilityState,

@@ -1,8 +1,8 @@
-import { BehaviorSubject, combineLatest, Subscription, timer } from 'rxjs';
+import { Subscription, takeWhile, timer } from 'rxjs';
 import type { Call } from './Call';
 import { videoLoggerSystem } from './logger';
 import type { CallMedia } from './media';
-import type { CallParticipant } from './state/participants';
+import type { CallParticipant, LoopbackStreams } from './state/participants';
 
 export const DEFAULT_LOOPBACK_RECORDING_DURATION_MS = 10_000;
 export const LOOPBACK_STREAMS_WAIT_TIMEOUT_MS = 10_000;
@@ -10,25 +10,18 @@ export const LOOPBACK_STREAMS_WAIT_TIMEOUT_MS = 10_000;
 export const clampLoopbackRecordingDuration = (ms: number): number =>
   Number.isNaN(ms) ? DEFAULT_LOOPBACK_RECORDING_DURATION_MS : Math.min(Math.max(ms, 1000), 60_000);
 
-/** The user's own tracks as another phone would get them. */
-export interface LoopbackStreams {
-  loopbackVideoStream?: MediaStream;
-  loopbackAudioStream?: MediaStream;
-  videoTrack?: MediaStreamTrack;
-  audioTrack?: MediaStreamTrack;
-}
-
 const log = videoLoggerSystem.getLogger('loopback');
 
 /** Two connections within the phone, one sending to the other. */
 class Loopback {
-  /** Empty until the two are connected. */
-  readonly received$ = new BehaviorSubject<LoopbackStreams>({});
   private readonly sending: RTCPeerConnection;
   private readonly receiving: RTCPeerConnection;
   private readonly senders: RTCRtpSender[];
 
-  constructor(private readonly media: CallMedia) {
+  constructor(
+    private readonly media: CallMedia,
+    private readonly onConnected: (streams: LoopbackStreams) => void,
+  ) {
     this.sending = media.createPeerConnection({ bundlePolicy: 'max-bundle' });
     this.receiving = media.createPeerConnection({ bundlePolicy: 'max-bundle' });
     this.senders = ['audio', 'video'].map((kind) => this.sending.addTransceiver(kind).sender);
@@ -69,9 +62,8 @@ class Loopback {
 
   private takeTracks(): void {
     const [audioTrack, videoTrack] = this.receiving.getTransceivers().map(({ receiver }) => receiver.track);
-    const isNew = this.receiving.connectionState === 'connected' && !this.received$.getValue().audioTrack;
-    if (!isNew || !audioTrack || !videoTrack) return;
-    this.received$.next({
+    if (this.receiving.connectionState !== 'connected' || !audioTrack || !videoTrack) return;
+    this.onConnected({
       audioTrack,
       videoTrack,
       loopbackAudioStream: this.media.createStream([audioTrack]),
@@ -80,33 +72,28 @@ class Loopback {
   }
 }
 
-const loopbacks = new WeakMap<Call, Loopback>();
+const looping = new WeakSet<Call>();
 
 /** It costs an encoder, so it starts when it is first waited for. It ends with the call, or when others come. */
-function loopbackOf(call: Call): Loopback {
-  const running = loopbacks.get(call);
-  if (running) return running;
-  const loopback = new Loopback(call.host.media());
-  loopbacks.set(call, loopback);
-  let hasRun = false;
-  const following = call.state.participants$.subscribe((participants) => {
-    const own = call.state.localParticipant;
-    if (own && (!hasRun || participants.length === 1)) {
-      hasRun = true;
-      loopback.send(own);
-    } else if (hasRun) {
-      following.unsubscribe();
-      loopbacks.delete(call);
+function startLoopback(call: Call, { sessionId }: CallParticipant): void {
+  const { state, host } = call;
+  const show = (streams?: LoopbackStreams) => state.updateParticipant(sessionId, { loopback: streams });
+  const loopback = new Loopback(host.media(), show);
+  looping.add(call);
+  state.participants$.pipe(takeWhile((all) => all.length === 1)).subscribe({
+    next: ([own]) => own && loopback.send(own),
+    complete() {
+      looping.delete(call);
       loopback.close();
-    }
+      show(undefined);
+    },
   });
-  return loopback;
 }
 
 /** Nothing until `waitForLoopbackStreams` has set the loopback up, and only what the participant publishes. */
 export function getLoopbackStreams(call?: Call, localParticipant?: CallParticipant): LoopbackStreams {
-  const received = (call && loopbacks.get(call)?.received$.getValue()) ?? {};
-  const { audioTrack, loopbackAudioStream, videoTrack, loopbackVideoStream } = received;
+  const { audioTrack, loopbackAudioStream, videoTrack, loopbackVideoStream } =
+    (call && localParticipant?.loopback) ?? {};
   return {
     ...(localParticipant?.audioStream && { audioTrack, loopbackAudioStream }),
     ...(localParticipant?.videoStream && { videoTrack, loopbackVideoStream }),
@@ -126,9 +113,10 @@ export function waitForLoopbackStreams(
     signal?.addEventListener('abort', abort);
     undo.add(() => signal?.removeEventListener('abort', abort));
     undo.add(timer(timeoutMs).subscribe(() => resolve(null)));
-    const changes = combineLatest([call.state.localParticipant$, loopbackOf(call).received$]);
     undo.add(
-      changes.subscribe(([own]) => {
+      call.state.participants$.subscribe((all) => {
+        const own = call.state.localParticipant;
+        if (own && all.length === 1 && !looping.has(call)) startLoopback(call, own);
         const { videoTrack, loopbackVideoStream, ...sound } = getLoopbackStreams(call, own);
         if (!sound.audioTrack || (includeVideo && !videoTrack)) return;
         resolve(includeVideo ? { ...sound, videoTrack, loopbackVideoStream } : sound);

@@ -3,19 +3,17 @@ import { CONNECTION_TIMING, type Timers } from '../shared';
 /** The client's pauses and limits, in milliseconds. */
 export const CALL_TIMING = {
   ...CONNECTION_TIMING,
-  // A seat is kept for a quarter of a minute, in which several tries must fit.
-  longestRetry: 3000,
   welcomeLimit: 6000,
   pongLimit: 3000,
-  /** How often the socket is checked while a call rings or runs. */
-  watchInterval: 4000,
+  /** How often the socket is checked, or tried again, while a call rings or runs: a seat is not kept long. */
+  watchInterval: 2000,
   /** How long a request waits for a connection and its answer. */
   requestLimit: 10_000,
   /** How long a call goes on with neither the service nor any other phone in reach. */
   outageLimit: 20_000,
   /** How long two phones try to connect before they look for new paths. */
   linkPatience: 5000,
-  /** Longer than the screens wait for a list of participants to come to rest. */
+  /** For up to four links. Longer than the screens wait for a list of participants to come to rest. */
   statsInterval: 500,
   wishDelay: 600,
 };

@@ -104,10 +104,9 @@ export function saveCall(service: Service, call: Call): boolean {
   if (!before)
     for (const userId of audience) db.run('INSERT INTO call_members VALUES (?, ?)', userId, call.cid);
   const record = toRecord(service, call);
-  db.afterCommit(() => {
-    lines.send(audience, { type: 'call', call: record });
-    releaseSeats(service, before, call);
-  });
+  // Not after the commit: a join later in the same one must get a pass that holds.
+  releaseSeats(service, before, call);
+  db.afterCommit(() => lines.send(audience, { type: 'call', call: record }));
   // On its own, so that a listener's failure holds up nothing else.
   db.afterCommit(() => reportRings(service, before, call, record));
   return true;

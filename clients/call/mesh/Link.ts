@@ -27,6 +27,7 @@ interface LinkOptions {
 const SLOTS = Object.values(TrackType);
 
 const log = videoLoggerSystem.getLogger('Link');
+const kindOf = (type: TrackType) => (isSound(type) ? 'audio' : 'video');
 const configurationOf = (iceServers: IceServerRecord[]): RTCConfiguration => ({
   iceServers,
   bundlePolicy: 'max-bundle',
@@ -47,7 +48,6 @@ export class Link {
   /** Empty until the phones have been connected. */
   streams: Streams = {};
   private readonly peer: RTCPeerConnection;
-  private readonly received = new Map<TrackType, MediaStreamTrack>();
   private readonly encodings = new Map<TrackType, string>();
   private outgoing: Outgoing = {};
   private accepted: TrackType[] = [];
@@ -68,7 +68,7 @@ export class Link {
     this.watch();
     if (!options.isOfferer) return;
     this.enqueue(() => {
-      for (const type of SLOTS) this.peer.addTransceiver(isSound(type) ? 'audio' : 'video');
+      for (const type of SLOTS) this.peer.addTransceiver(kindOf(type));
       return this.offer();
     });
   }
@@ -89,7 +89,7 @@ export class Link {
   /** Whatever else the other phone sends is neither heard nor seen. */
   accept(types: TrackType[]): void {
     this.accepted = types;
-    for (const [type, track] of this.received) track.enabled = types.includes(type);
+    for (const { type, track } of this.received) track.enabled = type !== undefined && types.includes(type);
   }
 
   receive(signal: Exclude<Signal, { type: 'video' }>, iceServers?: IceServerRecord[]): void {
@@ -114,8 +114,16 @@ export class Link {
   close(): void {
     this.isClosed = true;
     this.cancelWatch?.();
-    this.accept([]);
     this.peer.close();
+  }
+
+  /** The other phone may have chosen the transceivers, and a phone plays any sound that arrives, in a slot or not. */
+  private get received(): { type?: TrackType; track: MediaStreamTrack }[] {
+    return this.peer.getTransceivers().flatMap(({ receiver: { track } }, slot) => {
+      const type = SLOTS[slot];
+      // On a phone the offering side has no tracks until the answer.
+      return track ? [{ track, type: type && kindOf(type) === track.kind ? type : undefined }] : [];
+    });
   }
 
   private enqueue(work: () => Promise<void>): void {
@@ -134,6 +142,7 @@ export class Link {
   private async answer({ sdp, round }: Description, iceServers?: IceServerRecord[]): Promise<void> {
     this.takeServers(iceServers);
     await this.peer.setRemoteDescription({ type: 'offer', sdp });
+    this.accept(this.accepted);
     for (const transceiver of this.peer.getTransceivers()) transceiver.direction = 'sendrecv';
     await this.describe('answer', round, await this.peer.createAnswer());
     await this.finishRound();
@@ -142,6 +151,7 @@ export class Link {
   private async takeAnswer({ sdp, round }: Description): Promise<void> {
     if (round !== this.round || this.peer.signalingState !== 'have-local-offer') return;
     await this.peer.setRemoteDescription({ type: 'answer', sdp });
+    this.accept(this.accepted);
     await this.finishRound();
   }
 
@@ -152,13 +162,6 @@ export class Link {
   }
 
   private async finishRound(): Promise<void> {
-    const transceivers = this.peer.getTransceivers();
-    for (const [slot, type] of SLOTS.entries()) {
-      const track = transceivers[slot]?.receiver.track;
-      // The other phone chose the order, and must not pass sound off as a picture.
-      if (track?.kind === (isSound(type) ? 'audio' : 'video')) this.received.set(type, track);
-    }
-    this.accept(this.accepted);
     await this.applyOutgoing();
     this.options.onNegotiated();
     if (this.isConnected) this.followConnection();
@@ -205,7 +208,8 @@ export class Link {
     const { media, onChange, onTrouble } = this.options;
     if (this.isConnected) {
       this.tries = 0;
-      for (const [type, track] of this.received) this.streams[type] ??= media.createStream([track]);
+      for (const { type, track } of this.received)
+        if (type) this.streams[type] ??= media.createStream([track]);
     } else if (['disconnected', 'failed'].includes(this.peer.connectionState) && this.tries === 0) {
       // A connection never heals by itself after a change of address.
       this.tries = 1;

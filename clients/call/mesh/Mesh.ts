@@ -241,19 +241,22 @@ export class Mesh {
 
   private scheduleStats(): void {
     const { timers } = this.options;
-    this.cancelStats = timers.after(timers.timing.statsInterval, async () => {
-      const peers = [...this.peers.values()];
-      const reports = await Promise.allSettled(peers.map(({ link }) => link.getStats()));
-      if (this.isClosed) return;
-      const readings = new Map<Peer, Reading>();
-      for (const [index, peer] of peers.entries()) {
-        const report = reports[index];
-        if (report?.status === 'fulfilled' && peer.link.isConnected)
-          readings.set(peer, readStats(report.value));
-      }
-      this.scheduleStats();
-      this.showActivity(peers, readings);
-    });
+    this.cancelStats = timers.after(
+      timers.timing.statsInterval * Math.max(1, this.peers.size / 4),
+      async () => {
+        const peers = [...this.peers.values()];
+        const reports = await Promise.allSettled(peers.map(({ link }) => link.getStats()));
+        if (this.isClosed) return;
+        const readings = new Map<Peer, Reading>();
+        for (const [index, peer] of peers.entries()) {
+          const report = reports[index];
+          if (report?.status === 'fulfilled' && peer.link.isConnected)
+            readings.set(peer, readStats(report.value));
+        }
+        this.scheduleStats();
+        this.showActivity(peers, readings);
+      },
+    );
   }
 
   private showActivity(peers: Peer[], readings: Map<Peer, Reading>): void {

@@ -182,7 +182,8 @@ export class CallState extends ObservableStore<CallValues> {
     changes: Record<string, { dimension?: VideoDimension }>,
   ): void {
     for (const [sessionId, { dimension }] of Object.entries(changes)) {
-      const lines = dimension ? Math.ceil(Math.min(dimension.width, dimension.height)) : 0;
+      const side = Math.min(dimension?.width ?? 0, dimension?.height ?? 0);
+      const lines = side > 0 ? Math.ceil(side) : 0;
       this.wishes.set(sessionId, { ...this.wishes.get(sessionId), [TRACK_OF_KIND[kind]]: lines });
     }
   }

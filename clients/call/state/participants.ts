@@ -20,6 +20,14 @@ export interface VideoDimension {
   height: number;
 }
 
+/** The user's own tracks as another phone would get them. */
+export interface LoopbackStreams {
+  loopbackVideoStream?: MediaStream;
+  loopbackAudioStream?: MediaStream;
+  videoTrack?: MediaStreamTrack;
+  audioTrack?: MediaStreamTrack;
+}
+
 export interface CallParticipant {
   sessionId: string;
   userId: string;
@@ -38,6 +46,8 @@ export interface CallParticipant {
   videoStream?: MediaStream;
   screenShareStream?: MediaStream;
   screenShareAudioStream?: MediaStream;
+  /** Of the user, while a loopback runs. Read it through `getLoopbackStreams`. */
+  loopback?: LoopbackStreams;
   publishedTracks: TrackType[];
   pausedTracks?: TrackType[];
   /** Missing means that both are unknown. */

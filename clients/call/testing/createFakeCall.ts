@@ -125,7 +125,7 @@ function settled(): Promise<void> {
 export async function createFakeCall(scene: FakeCallScene = {}): Promise<FakeCall> {
   const { callingState = JOINED, type = 'default', media = new FakeMedia() } = scene;
   const service = serviceFor(scene);
-  const never = 2 ** 30;
+  const never = 2 ** 28;
   const client = new DravelVideoClient({
     apiKey: 'made-up',
     user: service.user,
