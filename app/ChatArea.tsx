@@ -1,5 +1,6 @@
 import { useCallback, useMemo } from 'react';
 import { useColorScheme } from 'react-native';
+import type { DravelVideoClient } from '../call';
 import { Chat, OverlayProvider } from '../chat';
 import type { ChatChannel, DravelChat } from '../clients/chat';
 import type { MeRecord } from '../clients/protocol';
@@ -10,6 +11,7 @@ import { ChatList } from './screens/ChatList';
 import { ChatScreen } from './screens/chat/ChatScreen';
 import { HomePage } from './screens/HomePage';
 import { NewChat } from './screens/NewChat';
+import { RecentCalls } from './screens/RecentCalls';
 import { Settings } from './screens/Settings';
 import { HOME, type Screen } from './session/screen';
 
@@ -20,6 +22,7 @@ interface ChatAreaProps {
   setScreen: (screen: Screen) => void;
   me: MeRecord;
   client: DravelChat;
+  video?: DravelVideoClient;
   hiddenIds: ReadonlySet<string>;
   waitingCount: number;
   connectionNote: string;
@@ -47,6 +50,7 @@ function CurrentScreen({
   setScreen,
   me,
   client,
+  video,
   waitingCount,
   connectionNote,
   goBack,
@@ -60,6 +64,8 @@ function CurrentScreen({
         <ChatScreen
           key={channel.cid}
           channel={channel}
+          me={me}
+          video={video}
           onBack={goBack}
           onInfo={() => setScreen({ at: 'info', channel })}
         />
@@ -77,6 +83,8 @@ function CurrentScreen({
       );
     case 'settings':
       return <Settings client={client} me={me} onBack={goBack} onSignOut={onSignOut} />;
+    case 'calls':
+      return <RecentCalls video={video} me={me} onBack={goBack} />;
     case 'new':
       return <NewChat client={client} me={me} onBack={goBack} open={open} />;
     default:

@@ -1,5 +1,8 @@
 import type { MeRecord } from '../clients/protocol';
 import { ChatArea } from './ChatArea';
+import { CallLayer } from './calls/CallLayer';
+import { useVideoClient } from './calls/useVideoClient';
+import { videoClient } from './calls/videoClient';
 import { useHiddenIds } from './hiddenMessages';
 import { NotReadyPage } from './screens/NotReadyPage';
 import { People } from './screens/People';
@@ -13,29 +16,35 @@ interface MemberScreensProps {
   onSignOut: () => void;
 }
 
-/** Owns what lasts while one member is signed in: the chat client, the open screen and what is polled for them. */
+/** Owns what lasts while one member is signed in: the two clients, the open screen and what is polled for them. */
 export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
   const { client, connectionNote } = useChatClient(me);
   const { screen, setScreen, goBack } = useScreen(client);
   const waitingCount = useWaitingCount(me.admin, screen.at);
   const hiddenIds = useHiddenIds(client !== undefined);
+  const video = useVideoClient(videoClient, client !== undefined);
 
-  if (screen.at === 'people' && me.admin) return <People onBack={goBack} />;
-  if (client) {
-    return (
-      <ChatArea
-        screen={screen}
-        setScreen={setScreen}
-        me={me}
-        client={client}
-        hiddenIds={hiddenIds}
-        waitingCount={waitingCount}
-        connectionNote={connectionNote}
-        goBack={goBack}
-        onSignOut={onSignOut}
-      />
-    );
+  function currentScreen() {
+    if (screen.at === 'people' && me.admin) return <People onBack={goBack} />;
+    if (client) {
+      return (
+        <ChatArea
+          screen={screen}
+          setScreen={setScreen}
+          me={me}
+          client={client}
+          video={video}
+          hiddenIds={hiddenIds}
+          waitingCount={waitingCount}
+          connectionNote={connectionNote}
+          goBack={goBack}
+          onSignOut={onSignOut}
+        />
+      );
+    }
+    if (screen.at === 'settings') return <PlainSettings me={me} onBack={goBack} onSignOut={onSignOut} />;
+    return <NotReadyPage admin={me.admin} note={connectionNote} setScreen={setScreen} />;
   }
-  if (screen.at === 'settings') return <PlainSettings me={me} onBack={goBack} onSignOut={onSignOut} />;
-  return <NotReadyPage admin={me.admin} note={connectionNote} setScreen={setScreen} />;
+
+  return <CallLayer client={video}>{currentScreen()}</CallLayer>;
 }

@@ -81,6 +81,35 @@ export const TEXTS = {
     file: 'File',
   },
 
+  calls: {
+    title: 'Calls',
+    call: 'Call',
+    video: 'Video',
+    voiceCall: 'Voice call',
+    videoCall: 'Video call',
+    notReadyTitle: 'Calls are not ready',
+    notReadyText: 'Check your internet and try again.',
+    notReadyLine: 'Calls are not ready. Check your internet.',
+    didNotStart: 'The call did not start',
+    loading: 'Loading…',
+    none: 'No calls in the last 30 days.',
+    youCalled: 'You called',
+    calledYou: 'Called you',
+    missed: 'Missed call',
+    closeNotice: 'OK',
+    sound: {
+      unknown: 'Sound',
+      choose: 'Play sound on',
+      change: (output = 'Phone') => `Sound: ${output}. Change`,
+      outputs: {
+        Speaker: 'Speaker',
+        Earpiece: 'Phone',
+        'Bluetooth Device': 'Bluetooth',
+        'Wired Headset': 'Headset',
+      } as Record<string, string>,
+    },
+  },
+
   newChat: {
     title: 'New chat',
     short: 'New',

@@ -21,7 +21,7 @@ export function HomePage({
   setScreen,
   children,
 }: PropsWithChildren<HomePageProps>) {
-  const { people, newChat, settings } = TEXTS;
+  const { people, calls, newChat, settings } = TEXTS;
   return (
     <View style={s.fill} testID="home-page">
       <Bar title={TEXTS.appName}>
@@ -32,6 +32,7 @@ export function HomePage({
             onPress={() => setScreen({ at: 'people' })}
           />
         )}
+        <BarButton label={calls.title} icon={calls.title} onPress={() => setScreen({ at: 'calls' })} />
         <BarButton label={newChat.title} icon={newChat.short} onPress={() => setScreen({ at: 'new' })} />
         <BarButton
           label={settings.title}

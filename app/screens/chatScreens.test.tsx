@@ -3,6 +3,7 @@ import { connectClient, render } from '../../chat/testing';
 import { directCid, FAMILY_CID, ME } from '../../clients/chat/testing';
 import { HiddenProvider } from '../hiddenMessages';
 import { alertButton, button } from '../testing/browser';
+import { ANN } from '../testing/records';
 import { ChatInfo } from './ChatInfo';
 import { ChatScreen } from './chat/ChatScreen';
 import { NewChat } from './NewChat';
@@ -123,7 +124,7 @@ test('the chat leaves out hidden messages, and the actions that the app never of
   service.say(cid, 'max', 'Still here');
   render(
     <HiddenProvider value={new Set([gone.id])}>
-      <ChatScreen channel={await open(cid)} onBack={nothing} onInfo={nothing} />
+      <ChatScreen me={ANN} channel={await open(cid)} onBack={nothing} onInfo={nothing} />
     </HiddenProvider>,
     { client },
   );
@@ -135,7 +136,7 @@ test('the chat leaves out hidden messages, and the actions that the app never of
 
 test("the composer leaves the phone's bottom inset to the app's frame, and the sheet over the frame keeps it", async () => {
   const { client, open } = await connectClient();
-  const chat = <ChatScreen channel={await open()} onBack={nothing} onInfo={nothing} />;
+  const chat = <ChatScreen me={ANN} channel={await open()} onBack={nothing} onInfo={nothing} />;
   render(chat, { client, insets: { top: 24, right: 0, bottom: 48, left: 0 } });
   const bottomOf = (part: Locator) => part.element().getBoundingClientRect().bottom;
   const plus = button('Add a photo, video or file');
@@ -147,7 +148,7 @@ test("the composer leaves the phone's bottom inset to the app's frame, and the s
 
 test('back closes the attach sheet from its first moment', async () => {
   const { client, open } = await connectClient();
-  render(<ChatScreen channel={await open()} onBack={nothing} onInfo={nothing} />, { client });
+  render(<ChatScreen me={ANN} channel={await open()} onBack={nothing} onInfo={nothing} />, { client });
   await button('Add a photo, video or file').click();
   await userEvent.keyboard('{Escape}');
   await expect.element(button('File')).not.toBeInTheDocument();

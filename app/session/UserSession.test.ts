@@ -16,7 +16,8 @@ function setUp(stored: Record<string, string | Error> = BEN_STORED) {
   const { storage, entries } = createTestStorage(stored);
   const saved = createSaved(storage);
   const server = { me: vi.fn(async () => BEN), signOut: vi.fn(async () => ({})) };
-  const session = new UserSession(server, saved);
+  const onMemberLeaves = vi.fn(async () => {});
+  const session = new UserSession(server, saved, onMemberLeaves);
 
   /** Starts a refresh that is answered when the test says so. */
   async function slowRefresh() {
@@ -42,6 +43,7 @@ function setUp(stored: Record<string, string | Error> = BEN_STORED) {
     server,
     session,
     slowRefresh,
+    onMemberLeaves,
     state: () => session.state.getLatestValue(),
   };
 }
@@ -139,4 +141,26 @@ test('loading ends when an ended session cannot be deleted', async () => {
   storage.delete = () => Promise.reject(new Error('Locked.'));
   await session.refresh();
   expect(state()).toEqual({ ...NOBODY, signOutNote: SIGNED_OUT });
+});
+
+test('signing out ends the calls before the server is told, and goes on should that fail', async () => {
+  const { session, server, state, onMemberLeaves } = setUp();
+  await session.refresh();
+  onMemberLeaves.mockRejectedValue(OFFLINE);
+  await session.signOut();
+  expect(onMemberLeaves).toHaveBeenCalledOnce();
+  expect(onMemberLeaves).toHaveBeenCalledBefore(server.signOut);
+  expect(state()).toEqual(NOBODY);
+});
+
+test.each([
+  ['the session has ended', ENDED, 1],
+  ['somebody else is signed in', ANN, 1],
+  ['the server cannot be reached', OFFLINE, 0],
+  ['the name has changed', { ...BEN, name: 'Benjamin' }, 0],
+])('a refresh that finds that %s ends the calls as it should', async (_, answer, times) => {
+  const { session, slowRefresh, onMemberLeaves } = setUp();
+  await session.refresh();
+  await (await slowRefresh())(answer);
+  expect(onMemberLeaves).toHaveBeenCalledTimes(times);
 });

@@ -26,6 +26,8 @@ export class UserSession {
   constructor(
     private readonly server: Pick<Server, 'me' | 'signOut'>,
     private readonly saved: Saved,
+    /** Ends what must not outlive a member on this device. At a sign-out it runs while the session still holds. */
+    private readonly onMemberLeaves: () => Promise<void>,
   ) {}
 
   readonly refresh = async (): Promise<void> => {
@@ -38,6 +40,7 @@ export class UserSession {
   /** Signs out on this device also when the server cannot be told. */
   readonly signOut = async (): Promise<void> => {
     this.isSigningOut = true;
+    await this.onMemberLeaves().catch(() => {});
     await this.server.signOut().catch(() => {});
     await this.forget();
     this.isSigningOut = false;
@@ -76,6 +79,9 @@ export class UserSession {
     const before = this.state.getLatestValue();
     const next = { ...before, ...change };
     const user = next.user && withoutToken(next.user);
+    const hasLeft =
+      before.user?.status === 'member' && (user?.status !== 'member' || user.id !== before.user.id);
+    if (hasLeft && !this.isSigningOut) this.onMemberLeaves().catch(() => {});
     this.state.next({ ...next, user: arePicksEqual(user, before.user) ? before.user : user });
   }
 }

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import { CallKitConfig } from '../../call';
 import { useStateStore } from '../../chat';
 import { otherUserSeen, saved, server } from '../circle/circle';
 import { poll } from '../poll';
@@ -11,7 +12,7 @@ const wholeState = (state: UserState) => state;
 
 /** The user, kept fresh while the app is in front. */
 export function useUser() {
-  const [session] = useState(() => new UserSession(server, saved));
+  const [session] = useState(() => new UserSession(server, saved, CallKitConfig.onPushLogout));
   const state = useStateStore(session.state, wholeState);
   const admin = state.user?.admin;
 

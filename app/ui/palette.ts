@@ -9,5 +9,7 @@ export const C = {
   line: '#EADFDB',
   red: '#B3261E',
   white: '#FFFFFF',
+  call: '#1D0B11',
+  callButton: '#3A2228',
   backdrop: 'rgba(0, 0, 0, 0.4)',
 } as const;

@@ -1,6 +1,7 @@
 import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { WITH_RELAY } from '../../e2e/harness/callProbes';
 import { type Member, type Vinto, withVinto } from '../../e2e/harness/Vinto';
 import { fingerprint, ROOT } from '../../scripts/run.mjs';
 import { seedFamily } from '../../scripts/seed/seedFamily';
@@ -8,6 +9,7 @@ import type { TestPerson } from '../../server/testing';
 import { installProbes } from './page';
 
 export const FAMILIES = {
+  threePeople: { people: 3, chats: 1, messages: 20 },
   manyChats: { people: 12, chats: 500, messages: 5000 },
   longHistory: { people: 12, chats: 1, messages: 100_000 },
 };
@@ -58,7 +60,7 @@ export async function withFamily(name: FamilyName, measure: (stage: Stage) => Pr
         await reader.isHome();
         await measure({ people, reader, vinto });
       },
-      { dataFolder },
+      { dataFolder, ...WITH_RELAY },
     );
   } finally {
     rmSync(dataFolder, { force: true, recursive: true });

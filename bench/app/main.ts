@@ -1,8 +1,9 @@
 import { cpus, loadavg } from 'node:os';
 import { type FamilyName, type Stage, withFamily } from './families';
 import { SLOWDOWN } from './page';
+import { calling } from './scenarios/calling';
 import { lifting } from './scenarios/lifting';
-import { firstChats, firstPage } from './scenarios/loading';
+import { firstChats, firstLoad, firstPage } from './scenarios/loading';
 import { jump, opening, steadiness } from './scenarios/reading';
 import { flingChats, flingMessages, memory } from './scenarios/scrolling';
 import { typing } from './scenarios/typing';
@@ -14,6 +15,7 @@ const SLOWED = `slowed ${SLOWDOWN} times`;
 
 const SCENARIOS: Record<string, Scenario> = {
   start: ['the first page, with an empty cache', 'manyChats', firstPage],
+  size: ['the first load', 'threePeople', firstLoad],
   chats: ['a list of 500 chats', 'manyChats', firstChats],
   'chats-fling': [`down through 500 chats, ${SLOWED}`, 'manyChats', flingChats],
   open: ['a chat of 100,000 messages', 'longHistory', opening],
@@ -23,6 +25,7 @@ const SCENARIOS: Record<string, Scenario> = {
   jump: ['to a message 5,000 rows away', 'longHistory', jump],
   typing: [`8 keys a second, ${SLOWED}`, 'longHistory', typing],
   lift: ['a long press on a message', 'longHistory', lifting],
+  calls: ['video calls through the relay', 'threePeople', calling],
 };
 
 async function main(asked: string[]) {

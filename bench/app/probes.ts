@@ -177,3 +177,41 @@ export function framesOfFade(selector: string, ms: number) {
     return elapsedMs < ms;
   });
 }
+
+/** The bytes of everything fetched so far, as they travelled. */
+export function fetchedBytes() {
+  const entries = ['navigation', 'resource'].flatMap((type) => performance.getEntriesByType(type));
+  return entries.reduce((sum, entry) => sum + (entry as PerformanceResourceTiming).encodedBodySize, 0);
+}
+
+/** The times of these three are on the machine's clock, so that those of two pages compare. */
+export function watchPress() {
+  const pressed = timeOfNext('pointerup');
+  return async () => performance.timeOrigin + (await pressed);
+}
+
+export function watchShowing(selector: string) {
+  const shown = timeOfShowing(selector);
+  return async () => performance.timeOrigin + (await shown);
+}
+
+export function watchFirstPicture(selector: string) {
+  const shown = timeOfPaint(() => (document.querySelector<HTMLVideoElement>(selector)?.readyState ?? 0) >= 2);
+  return async () => performance.timeOrigin + (await shown);
+}
+
+/** Counts the frames in which the element was drawn anew: React then hangs new properties on it. */
+export function watchRedraws(selector: string) {
+  const propsNow = () =>
+    Object.entries(document.querySelector(selector)!).find(([key]) => key.startsWith('__reactProps'))![1];
+  let last = propsNow();
+  let redraws = 0;
+  const stop = eachFrame(() => {
+    if (propsNow() !== last) redraws++;
+    last = propsNow();
+  });
+  return () => {
+    stop();
+    return redraws;
+  };
+}

@@ -12,6 +12,10 @@ export interface PersonOptions {
   viewport?: { width: number; height: number };
   /** Reaches the server under a name that the browser does not trust, as on a home network without HTTPS. */
   plainHttp?: boolean;
+  /** Those that the page may use; it is refused the others. */
+  devices?: readonly ('camera' | 'microphone')[];
+  /** Runs in every page before the app does. */
+  firstRun?: () => void;
 }
 
 export const UNTRUSTED_HOST = 'vinto.test';
@@ -37,16 +41,26 @@ export class Person {
   }
 
   static async open(browser: Browser, serverPort: number, name: string, options: PersonOptions = {}) {
-    const { address = '', dark, touch, viewport = { width: 390, height: 844 }, plainHttp } = options;
+    const {
+      address = '',
+      dark,
+      touch,
+      viewport = { width: 390, height: 844 },
+      plainHttp,
+      devices = [],
+      firstRun,
+    } = options;
     const profile = await browser.newContext({
       viewport,
       colorScheme: dark ? 'dark' : 'light',
       hasTouch: touch,
       isMobile: touch,
       locale: 'en-US',
-      permissions: ['clipboard-read', 'clipboard-write'],
+      permissions: ['clipboard-read', 'clipboard-write', ...devices],
     });
     profile.setDefaultTimeout(WAIT_MS);
+    // The loader of scripts wraps functions in `__name`.
+    if (firstRun) await profile.addInitScript(`{ const __name = (f) => f; (${firstRun})(); }`);
     const person = new Person(name, await profile.newPage(), await Line.to(serverPort));
     await person.page.goto(
       `http://${plainHttp ? UNTRUSTED_HOST : '127.0.0.1'}:${person.line.port}${address}`,

@@ -28,6 +28,8 @@ export class Vinto {
       args: [
         `--host-resolver-rules=MAP ${UNTRUSTED_HOST} 127.0.0.1`,
         '--no-proxy-server',
+        '--use-fake-device-for-media-stream',
+        '--allow-loopback-in-peer-connection',
         ...browserArguments,
       ],
     });

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, useColorScheme, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { DravelVideoClient } from '../../../call';
 import {
   Channel,
   Message,
@@ -16,10 +17,12 @@ import {
   WithComponents,
 } from '../../../chat';
 import type { ChatChannel } from '../../../clients/chat';
+import type { MeRecord } from '../../../clients/protocol';
 import { textBox } from '../../../platform';
+import { startCall } from '../../calls/startCall';
 import { useIsHidden } from '../../hiddenMessages';
 import { TEXTS } from '../../texts';
-import { Bar } from '../../ui/Bar';
+import { Bar, BarButton } from '../../ui/Bar';
 import { s } from '../../ui/styles';
 import { Attach } from './Attach';
 import { AboveFrameBottom } from './frameInsets';
@@ -60,17 +63,28 @@ const TEXT_BOX = { autoFocus: textBox.hasHardwareKeyboard() };
 
 interface ChatScreenProps {
   channel: ChatChannel;
+  me: MeRecord;
+  video?: DravelVideoClient;
   onBack: () => void;
   onInfo: () => void;
 }
 
-export function ChatScreen({ channel, onBack, onInfo }: ChatScreenProps) {
+export function ChatScreen({ channel, me, video, onBack, onInfo }: ChatScreenProps) {
   const title = useChannelPreviewDisplayName(channel) || TEXTS.chat.title;
   const backgroundColor = useTheme().theme.semantics.backgroundCoreApp;
   const { top } = useSafeAreaInsets();
+
+  function call(withVideo: boolean) {
+    const otherIds = Object.keys(channel.state.getLatestValue().members ?? {}).filter((id) => id !== me.id);
+    void startCall(video, me.id, otherIds, withVideo);
+  }
+
   return (
     <View style={[s.fill, { backgroundColor }]} testID="chat-screen">
-      <Bar title={title} onBack={onBack} onTitle={onInfo} />
+      <Bar title={title} onBack={onBack} onTitle={onInfo}>
+        <BarButton label={TEXTS.calls.voiceCall} icon={TEXTS.calls.call} onPress={() => call(false)} />
+        <BarButton label={TEXTS.calls.videoCall} icon={TEXTS.calls.video} onPress={() => call(true)} />
+      </Bar>
       <WithAnimations overrides={noTransitions}>
         <WithComponents overrides={OVERRIDES}>
           <Channel

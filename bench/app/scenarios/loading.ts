@@ -1,8 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright';
 import type { Stage } from '../families';
-import { byTestId, callOf, installProbes, repeat } from '../page';
-import { watchLoading } from '../probes';
+import { ask, byTestId, callOf, installProbes, repeat } from '../page';
+import { fetchedBytes, watchLoading } from '../probes';
 import { type Figure, tries } from '../table';
 
 const LOADS = 7;
@@ -44,4 +44,10 @@ export async function firstChats({ reader: { page } }: Stage): Promise<Figure[]>
   const loads = await repeat(LOADS, () => load(page, page.url()));
   const delays = loads.map(({ connectedAt, shownAt }) => shownAt - connectedAt);
   return tries('from the connection to the first screen', delays, 300);
+}
+
+export async function firstLoad({ reader }: Stage): Promise<Figure[]> {
+  await reader.sees(reader.page.getByTestId('channel-preview-button'));
+  const value = (await ask(reader.page, fetchedBytes)) / 1000;
+  return [{ name: 'fetched until the chat list shows, compressed', value, unit: 'KB', aim: 750 }];
 }

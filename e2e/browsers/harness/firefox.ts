@@ -15,6 +15,7 @@ const PREFERENCES = {
   'media.navigator.streams.fake': true,
   'media.navigator.permission.disabled': true,
   'media.peerconnection.ice.loopback': true,
+  'media.peerconnection.ice.relay_only': true,
   'media.peerconnection.ice.obfuscate_host_addresses': false,
 };
 

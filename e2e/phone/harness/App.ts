@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { ANDROID_BUNDLE } from '../../../scripts/buildAndroid.mjs';
 import { Emitter } from '../native/Emitter';
-import { standIns } from '../native/standIns';
+import { OLD_VIEWS, standIns } from '../native/standIns';
 import type { Device } from './Device';
 import { Gestures } from './Gestures';
 import { Loop } from './Loop';
@@ -89,7 +89,8 @@ export class App {
       RN$Bridgeless: true,
       RN$registerCallableModule() {},
       RN$LegacyInterop_UIManager_getConstants: () => ({ ViewManagerNames: [], genericDirectEventTypes: {} }),
-      RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
+      RN$LegacyInterop_UIManager_getConstantsForViewManager: (name) => OLD_VIEWS[name] ?? null,
+      RN$LegacyInterop_UIManager_getDefaultEventTypes: () => ({}),
       __nativeComponentRegistry__hasComponent: () => true,
       // Promises are Node's, so the test runner reports a rejection that nobody handles.
       HermesInternal: {

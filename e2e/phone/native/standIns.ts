@@ -69,3 +69,13 @@ const picturesAndFiles: StandIn = ({ device: { picks } }) => {
 };
 
 export const standIns: StandIn[] = [toolkit, network, drawing, services, picturesAndFiles, calls, sound];
+
+/** Views of React Native's old architecture, which ask the native side for their properties and events. */
+export const OLD_VIEWS: Record<string, object> = {
+  RTCVideoView: {
+    NativeProps: Object.fromEntries(
+      ['streamURL', 'mirror', 'objectFit', 'zOrder', 'onDimensionsChange'].map((name) => [name, 'mixed']),
+    ),
+    directEventTypes: { topDimensionsChange: { registrationName: 'onDimensionsChange' } },
+  },
+};

@@ -27,6 +27,7 @@ export const tones: Tones = {
     if (name === 'ring') return InCallManager.stopRingtone();
     const player = players.get(name);
     players.delete(name);
+    // `remove` alone would leave it sounding.
     player?.pause();
     player?.remove();
     player?.release();

@@ -1,0 +1,66 @@
+import { type PropsWithChildren, useEffect } from 'react';
+import { Modal, StyleSheet, View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { DravelCall, DravelVideo, type DravelVideoClient, RingingCallContent, useCalls } from '../../call';
+import { interruptAudio } from '../../chat';
+import { keyboard, onBackPress } from '../../platform';
+import { TEXTS } from '../texts';
+import { C } from '../ui/palette';
+import { s } from '../ui/styles';
+import { DeviceNotice } from './DeviceNotice';
+import { InCall } from './InCall';
+
+/** Calls, above the screens. Those stand beside the call root: inside it they would start anew when it arrives. */
+export function CallLayer({ client, children }: PropsWithChildren<{ client?: DravelVideoClient }>) {
+  return (
+    <>
+      {children}
+      {client && (
+        <DravelVideo client={client}>
+          <Ringing />
+        </DravelVideo>
+      )}
+    </>
+  );
+}
+
+const takePress = () => true;
+
+/** A modal, so that a call also covers an open sheet, and neither keys nor a screen reader reach the chat under it. */
+function Ringing() {
+  const call = useCalls().find(({ ringing }) => ringing);
+  if (!call) return null;
+  return (
+    <Modal
+      aria-label={TEXTS.calls.call}
+      navigationBarTranslucent
+      statusBarTranslucent
+      onRequestClose={takePress}
+    >
+      <GestureHandlerRootView style={s.fill}>
+        <SafeAreaView style={styles.overlay} testID="call-overlay">
+          <DravelCall key={call.cid} call={call}>
+            <Hold />
+            <View style={s.fill}>
+              <RingingCallContent CallContent={InCall} />
+              <DeviceNotice />
+            </View>
+          </DravelCall>
+        </SafeAreaView>
+      </GestureHandlerRootView>
+    </Modal>
+  );
+}
+
+/** The screens under a call rest: no back press, no keyboard, no voice message playing or being recorded. */
+function Hold() {
+  useEffect(() => {
+    keyboard.dismiss();
+    interruptAudio();
+    return onBackPress(takePress);
+  }, []);
+  return null;
+}
+
+const styles = StyleSheet.create({ overlay: { flex: 1, backgroundColor: C.call } });

@@ -1,0 +1,34 @@
+import { StyleSheet, View } from 'react-native';
+import {
+  CallContent,
+  HangUpCallButton,
+  ToggleAudioPublishingButton,
+  ToggleVideoPublishingButton,
+} from '../../call';
+import { C } from '../ui/palette';
+import { SoundButton } from './SoundButton';
+
+export function InCall() {
+  return <CallContent CallControls={Controls} />;
+}
+
+function Controls() {
+  return (
+    <View style={styles.controls}>
+      <SoundButton />
+      <ToggleAudioPublishingButton />
+      <ToggleVideoPublishingButton />
+      <HangUpCallButton />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  controls: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-evenly',
+    paddingVertical: 16,
+    backgroundColor: C.call,
+  },
+});

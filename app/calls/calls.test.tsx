@@ -1,0 +1,144 @@
+import { flushSync } from 'react-dom';
+import { page } from 'vitest/browser';
+import { type AudioDevice, CallingState, callManager, DravelVideoClient } from '../../call';
+import { startFakeCall } from '../../call/testing';
+import { renderHook } from '../../chat/testing';
+import { callRecordOf } from '../../clients/call/testing';
+import { mount } from '../../testing/mount';
+import { saved } from '../circle/circle';
+import { RecentCalls } from '../screens/RecentCalls';
+import { alertButton, button } from '../testing/browser';
+import { pending } from '../testing/pending';
+import { BEN, CLEO } from '../testing/records';
+import { SoundButton } from './SoundButton';
+import { startCall } from './startCall';
+import { useVideoClient } from './useVideoClient';
+import { videoClient } from './videoClient';
+
+const sees = (text: string | RegExp) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
+
+describe('starting a call', () => {
+  test.each([
+    [false, 'earpiece'],
+    [true, 'speaker'],
+  ])(
+    'with video %s rings the others once, however often it is pressed, for the %s',
+    async (video, output) => {
+      const { client, service } = await startFakeCall({ callingState: CallingState.IDLE });
+      await Promise.all([1, 2].map(() => startCall(client, 'anna', ['cleo', 'ben'], video)));
+      await startCall(client, 'anna', [], video);
+      expect(service.asked('getOrCreate')).toMatchObject([
+        {
+          cid: expect.stringMatching(/^default:c[0-9a-z]{16}$/),
+          ring: true,
+          data: {
+            members: [{ user_id: 'anna' }, { user_id: 'cleo' }, { user_id: 'ben' }],
+            settings_override: { audio: { default_device: output }, video: { camera_default_on: video } },
+          },
+        },
+      ]);
+    },
+  );
+
+  test('says why it does not start', async () => {
+    await startCall(undefined, 'anna', [], false);
+    await sees('Calls are not ready');
+    const { client, service } = await startFakeCall();
+    service.refusals.getOrCreate = 'Not today.';
+    await startCall(client, 'anna', ['ben'], false);
+    await sees('The call did not start');
+    await sees('Not today.');
+  });
+});
+
+describe('the call client', () => {
+  test('is made only for a stored member with a session', async () => {
+    const made = vi.spyOn(DravelVideoClient, 'getOrCreateInstance').mockReturnValue({} as DravelVideoClient);
+    await Promise.all([saved.setDravelKey('key'), saved.setMe(BEN)]);
+    expect(await videoClient()).toBeUndefined();
+    await Promise.all([saved.setSession('a session'), saved.setMe(CLEO)]);
+    expect(await videoClient()).toBeUndefined();
+    await saved.setMe(BEN);
+    await videoClient().finally(() => saved.clear());
+    expect(made.mock.calls).toMatchObject([[{ apiKey: 'key', user: { id: BEN.id, name: BEN.name } }]]);
+  });
+
+  test('is held only while ready, and not when it comes too late', async () => {
+    const { client } = await startFakeCall();
+    const late = pending<DravelVideoClient>();
+    const factory = vi.fn(async () => client).mockReturnValueOnce(late.promise);
+    const { result, rerender } = renderHook((ready: boolean) => useVideoClient(factory, ready), {
+      initialProps: true,
+    });
+    rerender(false);
+    late.resolve(client);
+    await new Promise(requestAnimationFrame);
+    expect(result.current).toBeUndefined();
+    rerender(true);
+    await expect.poll(() => result.current).toBe(client);
+    rerender(false);
+    await expect.poll(() => result.current).toBeUndefined();
+  });
+});
+
+test('the sound button names its output, swaps between two and asks among more', async () => {
+  const listen = vi.spyOn(callManager.audioDevices, 'addChangeListener').mockReturnValue(() => {});
+  const select = vi.spyOn(callManager.audioDevices, 'select').mockReturnValue();
+  const device = (type: string): AudioDevice => ({ id: type, name: `My ${type}`, type });
+  const report = (types: string[], selectedDeviceId?: string) =>
+    flushSync(() => listen.mock.lastCall![0]({ devices: types.map(device), selectedDeviceId }));
+  mount(<SoundButton />);
+  await expect.element(button('Sound: Phone. Change')).toHaveTextContent(/^Sound$/);
+  report(['Speaker'], 'Speaker');
+  await expect.element(button('Sound: Speaker. Change')).toBeDisabled();
+
+  report(['Earpiece', 'Speaker'], 'Earpiece');
+  await button('Sound: Phone. Change').click();
+  report(['Speaker', 'Bluetooth Device', 'Car'], 'Bluetooth Device');
+  await button('Sound: Bluetooth. Change').click();
+  await alertButton('My Car').click();
+  expect(select.mock.calls.flat()).toEqual(['Speaker', 'Car']);
+});
+
+describe('the list of calls', () => {
+  const [anna, ben, nameless] = [{ id: 'anna', name: 'Anna' }, { id: 'ben', name: 'Ben' }, { id: 'x' }];
+  const show = (video?: DravelVideoClient) =>
+    mount(<RecentCalls video={video} me={{ ...BEN, ...anna }} onBack={() => {}} />);
+
+  test('tells made, answered and missed calls apart, and calls the same people back', async () => {
+    const { client, service } = await startFakeCall({ callingState: CallingState.IDLE });
+    const ended_at = new Date().toISOString();
+    const answered = callRecordOf([ben, anna, nameless], { cid: 'default:2', ended_at });
+    answered.members[2]!.accepted_at = ended_at;
+    service.history = [
+      callRecordOf([anna], { cid: 'default:1', ended_at }),
+      answered,
+      callRecordOf([ben, anna], {
+        cid: 'default:3',
+        seats: [{ number: 1, session_id: 's', user_id: 'ben', tracks: [] }],
+      }),
+    ];
+    const answer = service.delay('queryCalls');
+    show(client);
+    await sees('Loading…');
+    answer();
+    const rows = page.getByRole('listitem');
+    await expect
+      .poll(() => rows.elements().map(({ textContent }) => textContent.split(' · ')[0]))
+      .toEqual(['CallYou called', 'Ben, SomeoneCalled you', 'BenMissed call']);
+
+    await button('Call', rows.nth(1)).click();
+    const members = ['anna', 'ben', 'x'].map((user_id) => ({ user_id }));
+    await expect.poll(() => service.asked('getOrCreate')).toMatchObject([{ data: { members } }]);
+  });
+
+  test('says why it is empty', async () => {
+    show();
+    await sees('Calls are not ready. Check your internet.');
+    await sees('No calls in the last 30 days.');
+    const { client, service } = await startFakeCall();
+    service.refusals.queryCalls = 'Not today.';
+    show(client);
+    await sees('Not today.');
+  });
+});

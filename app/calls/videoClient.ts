@@ -1,0 +1,17 @@
+import { DravelVideoClient } from '../../call';
+import { SERVER_ORIGIN, TEST_DRAVEL } from '../buildSettings';
+import { freshToken, saved } from '../circle/circle';
+import { patiently } from '../session/connectChat';
+
+/** The shared call client of the stored member; nothing for anybody else. It needs no screen and no network. */
+export async function videoClient(): Promise<DravelVideoClient | undefined> {
+  if (TEST_DRAVEL) return undefined;
+  const [apiKey, me, session] = await Promise.all([saved.dravelKey(), saved.me(), saved.session()]);
+  if (!apiKey || !session || me?.status !== 'member') return undefined;
+  return DravelVideoClient.getOrCreateInstance({
+    apiKey,
+    user: { id: me.id, name: me.name },
+    tokenProvider: patiently(() => freshToken(me.id)),
+    options: { baseURL: SERVER_ORIGIN },
+  });
+}

@@ -1,0 +1,52 @@
+import { ScrollView, Text, View } from 'react-native';
+import type { DravelVideoClient } from '../../call';
+import type { MeRecord } from '../../clients/protocol';
+import { startCall } from '../calls/startCall';
+import { TEXTS } from '../texts';
+import { Bar } from '../ui/Bar';
+import { Button } from '../ui/Button';
+import { s } from '../ui/styles';
+import { Err, P } from '../ui/text';
+import { useRecentCalls } from './useRecentCalls';
+
+const texts = TEXTS.calls;
+
+interface RecentCallsProps {
+  video?: DravelVideoClient;
+  me: MeRecord;
+  onBack: () => void;
+}
+
+export function RecentCalls({ video, me, onBack }: RecentCallsProps) {
+  const { rows, error } = useRecentCalls(video, me.id);
+  return (
+    <View style={s.fill}>
+      <Bar title={texts.title} onBack={onBack} />
+      <Err>{error}</Err>
+      <ScrollView>
+        <View role="list">
+          {rows?.map(({ cid, details, otherIds, title }) => (
+            <View key={cid} role="listitem" style={s.row}>
+              <View style={s.fill}>
+                <Text numberOfLines={1} style={s.name}>
+                  {title}
+                </Text>
+                <P>{details}</P>
+              </View>
+              <Button
+                kind="plain"
+                label={texts.call}
+                onPress={() => startCall(video, me.id, otherIds, false)}
+              />
+            </View>
+          ))}
+        </View>
+        {!rows?.length && (
+          <View style={s.column}>
+            <P center>{rows ? texts.none : texts.loading}</P>
+          </View>
+        )}
+      </ScrollView>
+    </View>
+  );
+}

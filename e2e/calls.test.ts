@@ -1,0 +1,155 @@
+import { expectAccessible } from './harness/accessibility';
+import { isPictureMoving, tileOf, WITH_RELAY } from './harness/callProbes';
+import {
+  callers,
+  connect,
+  hearsTones,
+  hearsVoices,
+  holdsOpen,
+  isFree,
+  makeChat,
+  overlayOf,
+  seesMoving,
+  signInToCall,
+} from './harness/calls';
+import { setUpJourney } from './harness/journey';
+
+const vinto = setUpJourney(WITH_RELAY);
+
+test('a video call rings, carries picture and sound, and obeys its switches', async () => {
+  const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
+  await ann.textBox.fill('Half a thought');
+  await ann.press('Video call');
+  await expectAccessible(ann, 'Calling...');
+  await expect.poll(() => ann.page.evaluate(isPictureMoving, '[data-testid="call-overlay"]')).toBe(true);
+  await expectAccessible(ben, 'Incoming Call...');
+  await hearsTones(ann, 'ringback');
+  await hearsTones(ben, 'ring');
+  await holdsOpen(ben);
+
+  await ben.press('Accept call');
+  await Promise.all([seesMoving(ann, ben), seesMoving(ben, ann), hearsVoices(ann, 1), hearsVoices(ben, 1)]);
+  await Promise.all([hearsTones(ann), hearsTones(ben)]);
+  await expectAccessible(ann, 'Sound');
+  await ann.page.keyboard.press('Escape');
+  await ann.page.goBack();
+
+  await ann.press('Turn microphone off');
+  await hearsVoices(ben, 0);
+  await ann.press('Turn microphone on');
+  await hearsVoices(ben, 1);
+
+  const annsPicture = ben.page.locator(`${tileOf(ann.account.id)} video`);
+  await ann.press('Turn camera off');
+  await ben.seesNo(annsPicture);
+  await holdsOpen(ann, 'audio');
+  await ann.press('Turn camera on');
+  await seesMoving(ben, ann);
+
+  await ann.goToBackground();
+  await ben.seesNo(annsPicture);
+  await Promise.all([hearsVoices(ann, 1), hearsVoices(ben, 1)]);
+  await ann.comeToFront();
+  await seesMoving(ben, ann);
+
+  await ben.press('Hang up');
+  await Promise.all([isFree(ann), isFree(ben)]);
+  expect(await ann.textBox.inputValue()).toBe('Half a thought');
+});
+
+test('a missed call stands under "Calls" and is called back from there, with sound only', async () => {
+  const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
+  await ben.press('Calls');
+  await ben.sees('No calls in the last 30 days.');
+  await ann.press('Video call');
+  await ben.sees('Incoming Call...');
+  await ann.press('Cancel call');
+  await expectAccessible(ben, /^Missed call · /);
+
+  await ben.press('Call');
+  await ann.press('Accept call');
+  await Promise.all([hearsVoices(ann, 1), hearsVoices(ben, 1)]);
+  await Promise.all([holdsOpen(ann, 'audio'), holdsOpen(ben, 'audio')]);
+  await ann.press('Hang up');
+  await ann.press('Back');
+  await ann.press('Calls');
+  await expect
+    .poll(() => ann.page.getByRole('listitem').allTextContents())
+    .toEqual([expect.stringMatching(/^BenCalled you · /), expect.stringMatching(/^BenYou called · /)]);
+});
+
+test('a call rings on both phones, and answering on one silences the other', async () => {
+  const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
+  const tablet = await signInToCall(vinto, ben.account);
+  await ann.press('Voice call');
+  await hearsTones(ben, 'ring');
+  await tablet.press('Accept call');
+  await isFree(ben);
+  await Promise.all([hearsVoices(ann, 1), hearsVoices(tablet, 1)]);
+});
+
+test('a second call leaves the first alone, and rings once that is over', async () => {
+  const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
+  const account = await vinto.server.admit('Cleo');
+  await makeChat(vinto, 'Us two', [account, ben.account]);
+  const cleo = await signInToCall(vinto, account);
+  await cleo.openChat('Us two');
+  await connect('Voice call', ann, ben);
+
+  await cleo.press('Voice call');
+  await hearsTones(cleo, 'ringback');
+  await Promise.all([hearsVoices(ann, 1), hearsVoices(ben, 1)]);
+  await hearsTones(ben);
+
+  await ann.press('Hang up');
+  await ben.sees(overlayOf(ben).getByText('Cleo'));
+  await hearsTones(ben, 'ring');
+  await holdsOpen(ben);
+  await ben.press('Accept call');
+  await hearsVoices(cleo, 1);
+});
+
+test('a blocked caller hears it ring, and the one who blocked them hears nothing', async () => {
+  const [ann, ben, cleo] = await callers(vinto, ['Ann', 'Ben', 'Cleo']);
+  await vinto.server.call(ben.account, 'setBlocked', { user_id: ann.account.id, blocked: true });
+  await ann.press('Voice call');
+  await hearsTones(cleo, 'ring');
+  await cleo.press('Decline call');
+  await isFree(cleo);
+  await hearsTones(ann, 'ringback');
+  expect(await overlayOf(ben).count()).toBe(0);
+});
+
+test('three and then four people see and hear each other, and go on when the caller leaves', async () => {
+  const [ann, ben, cleo, dan] = await callers(vinto, ['Ann', 'Ben', 'Cleo', 'Dan']);
+  async function allMeet(...people: (typeof ann)[]) {
+    for (const person of people) {
+      const others = people.filter((other) => other !== person);
+      await Promise.all([
+        hearsVoices(person, others.length),
+        ...others.map((other) => seesMoving(person, other)),
+      ]);
+    }
+  }
+  await connect('Video call', ann, ben, cleo);
+  await allMeet(ann, ben, cleo);
+  await dan.press('Accept call');
+  await allMeet(ann, ben, cleo, dan);
+
+  await ann.press('Hang up');
+  await isFree(ann);
+  await allMeet(ben, cleo, dan);
+});
+
+test.each([
+  ['a refused camera', { devices: ['microphone'] }, /^Vinto may not use the camera\. Allow it/, 1],
+  ['a refused microphone', { devices: ['camera'] }, /^Vinto may not use the microphone\. Allow it/, 0],
+  ['a page without HTTPS', { plainHttp: true }, /Ask the admin for an address that begins with https/, 0],
+] as const)('%s gets a sentence, and the call goes on', async (_, options, sentence, voicesHeard) => {
+  const [ann, ben] = await callers(vinto, ['Ann', 'Ben'], { Ben: options });
+  await connect('Video call', ann, ben);
+  await ben.sees(sentence);
+  await Promise.all([seesMoving(ben, ann), hearsVoices(ben, 1), hearsVoices(ann, voicesHeard)]);
+  await ben.press('OK');
+  await ben.seesNo(sentence);
+});

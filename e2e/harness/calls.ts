@@ -1,0 +1,71 @@
+import { randomUUID } from 'node:crypto';
+import { expect, onTestFinished } from 'vitest';
+import type { TestPerson } from '../../server/testing';
+import { countVoices, isPictureMoving, openDevices, playingTones, READY_TO_CALL, tileOf } from './callProbes';
+import type { Person, PersonOptions } from './Person';
+import type { Member, Vinto } from './Vinto';
+
+const SLOWLY = { timeout: 30_000 };
+
+export const overlayOf = ({ page }: Person) => page.getByTestId('call-overlay');
+
+/** Someone on their home page, whose browser is watched and may use its made-up microphone and camera. */
+export async function signInToCall(vinto: Vinto, account: TestPerson, options?: PersonOptions) {
+  const member = await vinto.signIn(account, { ...READY_TO_CALL, ...options });
+  onTestFinished(() => member.close());
+  return member;
+}
+
+/** New people for the calling test, with a chat of them all, which the first has open. */
+export async function callers<const Names extends readonly [string, ...string[]]>(
+  vinto: Vinto,
+  names: Names,
+  optionsOf: Record<string, PersonOptions> = {},
+) {
+  const accounts = await Promise.all(names.map((name) => vinto.server.admit(name)));
+  await makeChat(vinto, 'Family', accounts);
+  const members = await Promise.all(
+    accounts.map((account) => signInToCall(vinto, account, optionsOf[account.name])),
+  );
+  await members[0]!.openChat('Family');
+  return members as { [Index in keyof Names]: Member };
+}
+
+export async function makeChat({ server }: Vinto, name: string, people: TestPerson[]) {
+  const group = { id: randomUUID(), name, member_ids: people.map(({ id }) => id), message_limit: 0 };
+  const { cid } = (await server.call(people[0]!, 'watchChannel', group)).channel;
+  await server.call(people[0]!, 'sendMessage', { cid, id: randomUUID(), content: { text: 'Hello' } });
+}
+
+/** The caller, who has a chat open, rings the others, and they accept. */
+export async function connect(kind: 'Voice call' | 'Video call', caller: Person, ...others: Person[]) {
+  await caller.press(kind);
+  for (const other of others) await other.press('Accept call');
+  await caller.sees(caller.page.getByTestId('hang-up-call'));
+}
+
+export const seesMoving = ({ name, page }: Person, other: Pick<Member, 'account' | 'name'>) =>
+  expect
+    .poll(() => page.evaluate(isPictureMoving, tileOf(other.account.id)), {
+      ...SLOWLY,
+      message: `${name} sees ${other.name}`,
+    })
+    .toBe(true);
+
+export const hearsVoices = ({ name, page }: Person, count: number) =>
+  expect
+    .poll(() => page.evaluate(countVoices), { ...SLOWLY, message: `voices that ${name} hears` })
+    .toBe(count);
+
+export const hearsTones = ({ name, page }: Person, ...tones: string[]) =>
+  expect.poll(() => page.evaluate(playingTones), { message: `tones that ${name} hears` }).toEqual(tones);
+
+export const holdsOpen = ({ name, page }: Person, ...kinds: ('audio' | 'video')[]) =>
+  expect.poll(() => page.evaluate(openDevices), { message: `devices that ${name} holds` }).toEqual(kinds);
+
+/** Neither locked out nor overheard: no overlay, no open device, no tone. */
+export async function isFree(person: Person) {
+  await overlayOf(person).waitFor({ state: 'detached', timeout: 60_000 });
+  await holdsOpen(person);
+  await hearsTones(person);
+}

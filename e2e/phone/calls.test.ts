@@ -1,0 +1,78 @@
+import { familyChat } from '../harness/familyChat';
+import { signIn, startServer } from './harness/journey';
+import type { Phone } from './harness/Phone';
+
+const CAMERA_MICROPHONE_PLAYBACK = [2, 128, 64];
+
+const openDevices = ({ device }: Phone) => [...device.calls.tracks.values()].sort();
+const pictures = ({ app }: Phone) => app.screen.views.filter(({ props }) => props.streamURL);
+
+async function annCallsBen(kind: 'Voice call' | 'Video call') {
+  const server = await startServer();
+  const family = await familyChat(server);
+  await family.benSays('Call me');
+  const [ann, ben] = [await signIn(server, family.ann), await signIn(server, family.ben)];
+  await ann.openChat('Family');
+  await ann.press(kind);
+  await ben.sees('Incoming Call...');
+  return { ann, ben };
+}
+
+async function isFree(phone: Phone) {
+  await phone.seesNo('call-overlay');
+  await expect.poll(() => openDevices(phone)).toEqual([]);
+  const idle = { isRinging: false, output: undefined, service: undefined, entersPip: false };
+  await expect.poll(() => phone.device.calls).toMatchObject(idle);
+}
+
+test('a video call rings, shows the other, goes on in the background and in a small window, and frees all', async () => {
+  const { ann, ben } = await annCallsBen('Video call');
+  const { calls } = ben.device;
+  await expect.poll(() => calls.isRinging).toBe(true);
+  ben.back();
+  await ben.press('Accept call');
+  await expect.poll(() => openDevices(ben)).toEqual(['audio', 'video']);
+  await expect
+    .poll(() => calls)
+    .toMatchObject({ isRinging: false, output: 'SPEAKER_PHONE', entersPip: true });
+  await expect
+    .poll(() => calls.service)
+    .toMatchObject({
+      title: 'Call in progress',
+      android: { foregroundServiceTypes: CAMERA_MICROPHONE_PLAYBACK },
+    });
+
+  // A tile waits for the picture's size, which only a view that draws it can tell.
+  await ben.until(() => {
+    for (const view of pictures(ben))
+      ben.app.screen.emit(view, 'topDimensionsChange', { width: 1280, height: 720 });
+    return pictures(ben).some(({ rect }) => rect.width > 300);
+  }, "Ann's picture");
+
+  ben.app.goToBackground();
+  await expect.poll(() => openDevices(ben)).toEqual(['audio']);
+  calls.isInPip = true;
+  ben.app.emitFrom('ExpoPip', 'onPipModeChange', { isInPipMode: true });
+  await expect.poll(() => openDevices(ben)).toEqual(['audio', 'video']);
+  await ben.seesNo('Hang up');
+
+  await ann.press('Hang up');
+  await Promise.all([isFree(ann), isFree(ben)]);
+});
+
+test('a voice call starts at the ear and changes to the speaker; a refused camera says so', async () => {
+  const { ann, ben } = await annCallsBen('Voice call');
+  const { calls } = ben.device;
+  calls.refused.add('android.permission.CAMERA');
+  await ben.press('Accept call');
+  await ben.press('Sound: Phone. Change');
+  await ben.sees('Sound: Speaker. Change');
+  await expect.poll(() => calls.service?.android.foregroundServiceTypes).toEqual([2, 128]);
+
+  await ben.press('Turn camera on');
+  await expect.poll(() => ben.device.faults.splice(0).join()).toContain('Error toggling the camera');
+  await ben.sees(/^Vinto may not use the camera\. Allow it in the phone's settings/);
+  expect(openDevices(ben)).toEqual(['audio']);
+  await ben.press('Hang up');
+  await Promise.all([isFree(ann), isFree(ben)]);
+});
