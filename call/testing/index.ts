@@ -1,2 +1,14 @@
 export { type RenderOptions, render, renderHook } from './render';
+export {
+  button,
+  buttonNames,
+  fakeTheClock,
+  passFrames,
+  passTime,
+  prepareCall,
+  showCall,
+  stillPicture,
+  TILE,
+  tilesIn,
+} from './showCall';
 export { collectLog, startFakeCall } from './startFakeCall';

@@ -39,7 +39,7 @@ const STATES: Record<string, CallState> = {
   },
   Soon: viewer(WAITING),
   Countdown: viewer({ participants: 3, startsAt: new Date(Date.now() + 125_000) }),
-  Joining: { ...viewer({ ...WAITING, isLive: true }), prepare: ({ service }) => service.delay('join') },
+  Joining: viewer({ callingState: CallingState.JOINING, isLive: true }),
   Left: viewer({ callingState: CallingState.LEFT, isLive: true }),
   Refused: {
     ...viewer(WAITING),

@@ -1,6 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import {
   CallContent,
+  type CallParticipant,
+  CallParticipantsList,
+  type CallParticipantsListProps,
   ConnectionQuality,
   HangUpCallButton,
   ReactionsButton,
@@ -21,23 +24,21 @@ const callOf = (participants: number, ui = <CallContent />): CallState => ({
   ui,
 });
 
-function showEveryMark({ call, service }: FakeCall) {
-  service.setTracks('session-ben', [AUDIO]);
-  service.setTracks('session-cleo', []);
-  call.state.updateParticipants({
-    'session-ben': {
-      connectionQuality: ConnectionQuality.EXCELLENT,
-      isDominantSpeaker: true,
-      isSpeaking: true,
-    },
-    'session-cleo': { connectionQuality: ConnectionQuality.GOOD, name: 'Great-grandmother Cleopatra' },
-    'session-david': { connectionQuality: ConnectionQuality.POOR, pausedTracks: [VIDEO] },
-    'session-emma': {
-      pin: { isLocalPin: true },
-      reaction: { type: 'reaction', emoji_code: ':like:', custom: {} },
-    },
-    'session-finn': { videoStream: undefined },
-  });
+const MARKS: Partial<CallParticipant>[] = [
+  { connectionQuality: ConnectionQuality.EXCELLENT, isDominantSpeaker: true, isSpeaking: true },
+  { connectionQuality: ConnectionQuality.GOOD, name: 'Great-grandmother Cleopatra', publishedTracks: [] },
+  { connectionQuality: ConnectionQuality.POOR, pausedTracks: [VIDEO] },
+  { pin: { isLocalPin: true }, reaction: { type: 'reaction', emoji_code: ':like:', custom: {} } },
+  { videoStream: undefined },
+];
+
+function MarkedList({ participants, ...list }: CallParticipantsListProps) {
+  return (
+    <CallParticipantsList
+      {...list}
+      participants={participants.map((each, index) => ({ ...each, ...MARKS[index] }))}
+    />
+  );
 }
 
 function EveryControl() {
@@ -65,7 +66,7 @@ const STATES: Record<string, CallState> = {
     },
     ui: <CallContent />,
   },
-  'Every mark': { ...callOf(6), prepare: showEveryMark },
+  'Every mark': callOf(6, <CallContent CallParticipantsList={MarkedList} />),
   'Every control': callOf(2, <CallContent CallControls={EveryControl} />),
   'No rights': { scene: { capabilities: [] }, ui: <CallContent /> },
   Spotlight: callOf(4, <CallContent layout="spotlight" />),

@@ -116,6 +116,7 @@ const useStyles = createStyles(({ colors, floatingParticipantsView: slot, varian
     backgroundColor: colors.sheetSecondary,
     elevation: 4,
     marginHorizontal: variants.spacingSizes.md,
+    marginVertical: variants.spacingSizes.md,
     shadowOffset: { width: 0, height: 2 },
     shadowOpacity: 0.23,
     shadowRadius: 2.62,

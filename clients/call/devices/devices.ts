@@ -41,7 +41,10 @@ export class Camera extends Device {
     const which = selectedDevice
       ? { deviceId: selectedDevice }
       : { facingMode: direction === 'back' ? 'environment' : 'user' };
-    return this.host.media().getUserMedia({ video: { ...which, ...this.resolution(), frameRate: 30 } });
+    const { width = 1280, height = 720 } = this.resolution() ?? {};
+    // A camera counts its wider side first, however the phone is held.
+    const size = { width: Math.max(width, height), height: Math.min(width, height) };
+    return this.host.media().getUserMedia({ video: { ...which, ...size, frameRate: 30 } });
   }
 }
 

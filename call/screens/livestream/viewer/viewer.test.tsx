@@ -1,0 +1,218 @@
+import { Linking } from 'react-native';
+import { page } from 'vitest/browser';
+import { CallingState, TrackType } from '../../../../clients/call';
+import type { FakeCallScene } from '../../../../clients/call/testing';
+import { isSpeakerMuted$ } from '../../../providers/audio/callManager';
+import {
+  button,
+  buttonNames,
+  fakeTheClock,
+  passFrames,
+  passTime,
+  prepareCall,
+  showCall,
+} from '../../../testing';
+import { ViewerLivestreamTopView } from '../topViews';
+import type { JoinBehavior } from './useAutomaticJoin';
+import { ViewerLivestream } from './ViewerLivestream';
+
+const { IDLE, JOINED } = CallingState;
+
+const viewing = (scene?: FakeCallScene): FakeCallScene => ({
+  type: 'livestream',
+  isCreatedByMe: false,
+  ...scene,
+});
+const WATCHING = viewing({ isLive: true });
+const inSeconds = (seconds: number) => new Date(Date.now() + 1000 * seconds);
+
+describe('joining by itself', () => {
+  test.each<[string, FakeCallScene, string | undefined, boolean]>([
+    ['live', { isLive: true }, undefined, true],
+    ['live', { isLive: true }, 'live', true],
+    ['live', { isLive: true }, 'never', false],
+    ['not live', {}, undefined, false],
+    ['open backstage', { capabilities: ['join-backstage'] }, undefined, true],
+    ['open backstage', { capabilities: ['join-backstage'] }, 'live', false],
+    ['due', { startsAt: new Date(0) }, 'asap', true],
+    ['due', { startsAt: new Date(0) }, 'live', false],
+    ['left', { isLive: true, callingState: CallingState.LEFT }, 'asap', false],
+  ])('a call that is %s (%o) with the behaviour %s: %s', async (_, scene, behavior, joins) => {
+    const { call, show } = await prepareCall(viewing({ callingState: IDLE, ...scene }));
+    const join = vi.spyOn(call, 'join');
+    show(<ViewerLivestream joinBehavior={behavior as JoinBehavior} />);
+    await passFrames();
+    expect(join).toHaveBeenCalledTimes(joins ? 1 : 0);
+  });
+
+  test('begins when the start is as near as the call allows, and the countdown stops at zero', async () => {
+    fakeTheClock();
+    const settings = { backstage: { join_ahead_time_seconds: 30 } };
+    const { call, host } = await showCall(
+      <ViewerLivestream />,
+      viewing({ callingState: IDLE, participants: 2, settings, startsAt: inSeconds(60) }),
+    );
+    await passTime(29_000);
+    expect([call.state.callingState, host.textContent]).toEqual([IDLE, 'Livestream will start in:0:31']);
+    await passTime(1000);
+    await expect.element(page.getByText('3 participants have joined early')).toBeVisible();
+    await passTime(40_000);
+    await expect.element(page.getByText('0:00', { exact: true })).toBeVisible();
+  });
+
+  test('pauses longer after each failure, and not at all once the screen has gone', async () => {
+    const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { service, show } = await prepareCall(viewing({ callingState: IDLE, isLive: true }));
+    service.refusals.join = 'Not now.';
+    fakeTheClock();
+    const { unmount } = show(<ViewerLivestream />);
+    const tries = [];
+    for (const milliseconds of [999, 1, 1999, 1, 4000, 8000, 16_000, 29_999, 1]) {
+      await passTime(milliseconds);
+      tries.push(service.asked('join').length);
+    }
+    expect(tries).toEqual([1, 2, 2, 3, 4, 5, 6, 6, 7]);
+    expect(errors.mock.calls[0]![0]).toBe('Failed to join call');
+    unmount();
+    await passTime(60_000);
+    expect(service.asked('join')).toHaveLength(7);
+  });
+});
+
+test('a viewer waits, watches, leaves, comes back by the button, waits again and sees the end', async () => {
+  const { call, host, logs, service } = await showCall(
+    <ViewerLivestream />,
+    viewing({ callingState: IDLE, participants: 1 }),
+  );
+  expect(host.textContent).toBe('Livestream will start soon');
+  service.setLive(true);
+  await expect.poll(() => host.querySelector('video')).not.toBeNull();
+
+  await button('Leave Stream').click();
+  await expect.element(page.getByText('Livestream is still in progress')).toBeVisible();
+  service.refusals.join = 'Not now.';
+  await button('Join Livestream').click();
+  await expect.poll(() => logs).toContain('error: Error joining call:');
+  service.refusals.join = undefined;
+  await button('Join Livestream').click();
+  await expect.element(button('Leave Stream')).toBeVisible();
+
+  service.setLive(false);
+  await expect.element(page.getByText('Livestream will start soon')).toBeVisible();
+  expect(call.state.callingState).toBe(JOINED);
+  service.end();
+  await expect.poll(() => host.textContent).toBe('The livestream has ended.');
+});
+
+test('a call that cannot be loaded shows one sentence', async () => {
+  const { logs, service, show } = await prepareCall(viewing({ callingState: IDLE }));
+  service.refusals.get = 'No such call.';
+  const { host } = show(<ViewerLivestream />);
+  await expect.poll(() => host.textContent).toBe('Error joining the livestream. Please try again later.');
+  expect(logs).toContain('error: Error getting call:');
+});
+
+test('the camera floats over a shared screen only under a top bar', async () => {
+  const { rerender, service } = await showCall(<ViewerLivestream />, WATCHING);
+  service.setTracks('session-ben', [TrackType.VIDEO, TrackType.SCREEN_SHARE]);
+  await passFrames();
+  expect(page.getByTestId('local-participant').query()).toBeNull();
+  rerender(<ViewerLivestream ViewerLivestreamTopView={ViewerLivestreamTopView} />);
+  await expect.element(page.getByTestId('participant-ben-is-not-speaking')).toBeVisible();
+});
+
+describe('the controls', () => {
+  const touchPicture = () => button('Show controls').click({ position: { x: 20, y: 100 } });
+
+  test('hide the play button three seconds after the last touch, and the bar at a press', async () => {
+    const { show } = await prepareCall(WATCHING);
+    fakeTheClock();
+    show(<ViewerLivestream />);
+    await passTime(2900);
+    await touchPicture();
+    await passTime(2900);
+    expect(buttonNames()).toContain('Pause');
+    await passTime(100);
+    expect(buttonNames()).toEqual(['Show controls', 'Turn sound off', 'Hide controls', 'Leave Stream']);
+
+    await button('Hide controls').click();
+    expect(buttonNames()).toEqual(['Show controls']);
+    await touchPicture();
+    expect(buttonNames()).toEqual([
+      'Show controls',
+      'Pause',
+      'Turn sound off',
+      'Hide controls',
+      'Leave Stream',
+    ]);
+  });
+
+  test('cover the picture while it is paused, and leave the sound on', async () => {
+    const { show } = await prepareCall(WATCHING);
+    fakeTheClock();
+    show(<ViewerLivestream />);
+    const isCovered = () => {
+      const layers = [...button('Show controls').element().parentElement!.children];
+      return layers.some((layer) => getComputedStyle(layer).backgroundColor === 'rgb(0, 0, 0)');
+    };
+    await button('Pause').click();
+    expect([isCovered(), isSpeakerMuted$.value]).toEqual([true, false]);
+    await button('Play').click();
+    expect(isCovered()).toBe(false);
+  });
+
+  test('start with the sound on, and a mute does not outlast the screen', async () => {
+    isSpeakerMuted$.next(true);
+    const { unmount } = await showCall(<ViewerLivestream />, WATCHING);
+    expect(isSpeakerMuted$.value).toBe(false);
+    await button('Turn sound off').click();
+    await expect.poll(() => isSpeakerMuted$.value).toBe(true);
+    unmount();
+    expect(isSpeakerMuted$.value).toBe(false);
+  });
+
+  test('log a failure to leave, and let a handler take the place of leaving', async () => {
+    const { call, logs, rerender } = await showCall(<ViewerLivestream />, WATCHING);
+    const leave = vi.spyOn(call, 'leave').mockRejectedValueOnce(new Error());
+    await button('Leave Stream').click();
+    await expect.poll(() => logs).toContain('error: Error stopping livestream');
+    await expect.element(page.getByTestId('hang-up-call-icon')).toBeVisible();
+
+    const onLeave = vi.fn();
+    rerender(<ViewerLivestream onLeaveStreamHandler={onLeave} />);
+    await button('Leave Stream').click();
+    expect([onLeave.mock.calls, leave.mock.calls.length]).toEqual([[[]], 1]);
+  });
+});
+
+describe('after the end', () => {
+  const LONG = `https://example.org/${'a'.repeat(60)}`;
+
+  test('every recording of a session has its row, and only a web address opens', async () => {
+    const urls = [LONG, 'javascript:alert(1)', 'tel:112'];
+    const [errors, notes] = [
+      vi.spyOn(console, 'error'),
+      vi.spyOn(console, 'log').mockImplementation(() => {}),
+    ];
+    const open = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
+    const { service } = await showCall(
+      <ViewerLivestream />,
+      viewing({ recordings: urls.map((url) => ({ session_id: 'one', url })) }),
+    );
+    service.end();
+    const rows = [`${LONG.slice(0, 70)}...`, 'javascript:alert(1)...', 'tel:112...'];
+    await expect.poll(buttonNames).toEqual(rows);
+    for (const row of rows) await button(row).click();
+    expect([open.mock.calls, errors.mock.calls]).toEqual([[[LONG]], []]);
+    expect(notes.mock.calls).toEqual(urls.slice(1).map((url) => ['Cannot open URL:', url]));
+  });
+
+  test('recordings that cannot be fetched leave the title alone', async () => {
+    const notes = vi.spyOn(console, 'log').mockImplementation(() => {});
+    const { host, service } = await showCall(<ViewerLivestream />, WATCHING);
+    service.refusals.queryRecordings = 'No.';
+    service.end();
+    await expect.poll(() => notes.mock.lastCall?.[0]).toBe('Error fetching recordings:');
+    expect(host.textContent).toBe('The livestream has ended.');
+  });
+});

@@ -1,0 +1,71 @@
+import { page } from 'vitest/browser';
+import { CallingState } from '../../../clients/call';
+import type { FakeCallScene } from '../../../clients/call/testing';
+import { mediaPermissions } from '../../../platform';
+import { button, buttonNames, showCall } from '../../testing';
+import { JoinCallButton } from './JoinCallButton';
+import { Lobby } from './Lobby';
+
+const outside = (scene?: FakeCallScene) => ({
+  callingState: CallingState.IDLE,
+  settings: { video: { camera_default_on: false } },
+  ...scene,
+});
+
+test.each([
+  [0, 'Currently there are no other participants in the call.'],
+  [1, 'There is 1 more person in the call.'],
+  [3, 'There are 3 more people in the call.'],
+])('with %i in the call the footer says so', async (participants, sentence) => {
+  await showCall(<Lobby />, outside({ participants }));
+  await expect.element(page.getByText(`You are about to join a call. ${sentence}`)).toBeVisible();
+});
+
+test('the box shows the avatar or the camera under the name, and goes when the call has no video', async () => {
+  vi.spyOn(mediaPermissions, 'query').mockResolvedValue('granted');
+  const { host, media, service } = await showCall(<Lobby />, outside());
+  await expect.element(page.getByTestId('participant-avatar')).toHaveTextContent('A');
+
+  await button('Turn camera on').click();
+  await expect.poll(() => host.querySelector('video')).not.toBeNull();
+  expect(page.getByTestId('participant-avatar').query()).toBeNull();
+  await expect.element(page.getByText('Anna')).toBeVisible();
+
+  service.setSettings({ video: { enabled: false } });
+  await expect.element(page.getByText('Anna')).not.toBeInTheDocument();
+  await expect.poll(() => media.running).toEqual([]);
+});
+
+test('joining takes one press at a time, and only a success is handed on', async () => {
+  const onJoin = vi.fn();
+  const { call, logs, service } = await showCall(<Lobby onJoinCallHandler={onJoin} />, outside());
+  const join = vi.spyOn(call, 'join');
+  const answer = service.delay('join');
+  service.refusals.join = 'Not now.';
+
+  await button('Join').click();
+  await expect.element(button('Joining...')).toBeDisabled();
+  answer();
+  await expect.element(button('Join')).toBeEnabled();
+  expect([logs, onJoin.mock.calls]).toEqual([expect.arrayContaining(['error: Error joining call:']), []]);
+
+  service.refusals.join = undefined;
+  await button('Join').click();
+  await expect.poll(() => onJoin.mock.calls).toEqual([[]]);
+  expect([call.state.callingState, join.mock.lastCall]).toEqual([CallingState.JOINED, [{ create: true }]]);
+});
+
+test('a handler takes the place of the join, and the button stays disabled', async () => {
+  const onPress = vi.fn();
+  const { service } = await showCall(<JoinCallButton onPressHandler={onPress} />, outside());
+  await button('Join').click();
+  await expect.element(button('Joining...')).toBeDisabled();
+  expect([onPress.mock.calls, service.requests]).toEqual([[[]], []]);
+});
+
+test('pieces given as null are left out, and the texts follow the language', async () => {
+  const texts = { language: 'de', translationsOverrides: { de: { 'Before joining': 'Gleich geht es los' } } };
+  await showCall(<Lobby JoinCallButton={null} LobbyControls={null} />, outside(), { root: texts });
+  await expect.element(page.getByText('Gleich geht es los')).toBeVisible();
+  expect(buttonNames()).toEqual([]);
+});
