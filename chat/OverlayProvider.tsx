@@ -1,5 +1,8 @@
 import { type PropsWithChildren, useMemo, useState } from 'react';
 import { PortalProvider } from '../platform';
+import { ImageGallery } from './attachments/gallery/ImageGallery';
+import { ImageGalleryProvider } from './attachments/gallery/ImageGalleryContext';
+import type { ImageGalleryOptions } from './attachments/gallery/ImageGalleryStateStore';
 import { MessageOverlayHostLayer } from './overlay/layer/MessageOverlayHostLayer';
 import { OverlayA11yShield } from './overlay/layer/OverlayA11yShield';
 import { AccessibilityProvider, type AccessibilitySettings } from './root/accessibility/AccessibilityContext';
@@ -12,7 +15,7 @@ import { createOverlayHostLayerId, OverlayHostLayerContext } from './root/overla
 import { type OverlaySettings, useOverlayState } from './root/useOverlayState';
 import { ThemeProvider } from './theme/ThemeContext';
 
-export interface OverlayProviderProps extends PropsWithChildren {
+export interface OverlayProviderProps extends PropsWithChildren<ImageGalleryOptions> {
   /** Without it, accessibility is off. */
   accessibility?: AccessibilitySettings;
   /** The translator; an English one when absent. */
@@ -22,10 +25,22 @@ export interface OverlayProviderProps extends PropsWithChildren {
 }
 
 /** The kit's outermost provider: translation, accessibility, the theme, and the overlays above its children. */
-export function OverlayProvider({ accessibility, children, i18nInstance, value }: OverlayProviderProps) {
+export function OverlayProvider({
+  accessibility,
+  autoPlayVideo,
+  children,
+  giphyVersion,
+  i18nInstance,
+  numberOfImageGalleryGridColumns,
+  value,
+}: OverlayProviderProps) {
   const translators = useDraveli18n(i18nInstance);
   const translation = useMemo(() => ({ ...translators, userLanguage: DEFAULT_USER_LANGUAGE }), [translators]);
   const overlay = useOverlayState(value);
+  const gallery = useMemo(
+    () => ({ autoPlayVideo, giphyVersion, numberOfImageGalleryGridColumns }),
+    [autoPlayVideo, giphyVersion, numberOfImageGalleryGridColumns],
+  );
   const [hostLayerId] = useState(createOverlayHostLayerId);
 
   return (
@@ -33,14 +48,19 @@ export function OverlayProvider({ accessibility, children, i18nInstance, value }
       <AccessibilityProvider value={accessibility}>
         <ScreenReaderProvider>
           <OverlayContext value={overlay}>
-            <ThemeProvider style={overlay.style}>
-              <PortalProvider>
-                <OverlayHostLayerContext value={hostLayerId}>
-                  {accessibility?.enabled ? <OverlayA11yShield>{children}</OverlayA11yShield> : children}
-                  <MessageOverlayHostLayer hostLayerId={hostLayerId} />
-                </OverlayHostLayerContext>
-              </PortalProvider>
-            </ThemeProvider>
+            <ImageGalleryProvider value={gallery}>
+              <ThemeProvider style={overlay.style}>
+                <PortalProvider>
+                  <OverlayHostLayerContext value={hostLayerId}>
+                    {accessibility?.enabled ? <OverlayA11yShield>{children}</OverlayA11yShield> : children}
+                    {overlay.overlay === 'gallery' && (
+                      <ImageGallery overlayOpacity={overlay.overlayOpacity} />
+                    )}
+                    <MessageOverlayHostLayer hostLayerId={hostLayerId} />
+                  </OverlayHostLayerContext>
+                </PortalProvider>
+              </ThemeProvider>
+            </ImageGalleryProvider>
           </OverlayContext>
         </ScreenReaderProvider>
       </AccessibilityProvider>

@@ -94,7 +94,7 @@ test('a large video outlasts a lost connection and arrives whole, with its capti
   await stored;
   await sendButton().tap();
   await ben.sees('The whole afternoon');
-  await ben.sees('Lake.mp4');
+  await ben.sees(ben.page.getByRole('button', { name: 'Video', exact: true }));
 
   const [arrived] = await newestAttachments();
   const download = await fetch(new URL(arrived?.asset_url ?? '', ben.page.url()));

@@ -41,6 +41,9 @@ const optionalModules = {
   sharing: load<typeof import('expo-sharing')>('expo-sharing', 'sharing attachments', () =>
     require('expo-sharing'),
   ),
+  video: load<typeof import('expo-video')>('expo-video', 'playing videos in the app', () =>
+    require('expo-video'),
+  ),
   videoThumbnails: load<typeof import('expo-video-thumbnails')>(
     'expo-video-thumbnails',
     'stills of videos',

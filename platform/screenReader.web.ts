@@ -20,7 +20,7 @@ export const screenReader: typeof phoneScreenReader = {
     setTimeout(() => line.remove(), TEXT_LIFETIME_MS);
   },
 
-  focus: (view) => view.focus(),
+  focus: (view) => (view as unknown as HTMLElement).focus({ preventScroll: true }),
 
   // Browsers keep it secret whether a screen reader runs.
   isRunning: async () => false,

@@ -23,6 +23,17 @@ export async function fingerOn(page: Page) {
     down: (point: Point) => report('touchStart', [point]),
     up: () => report('touchEnd', []),
 
+    /** Moves one finger or two for that long, to where `pointsAt` says for each share of the time. */
+    async move(ms: number, pointsAt: (share: number) => Point[]) {
+      const start = Date.now();
+      const reports = [report('touchStart', pointsAt(0))];
+      for (let elapsed = REPORT_MS; elapsed <= ms; elapsed += REPORT_MS) {
+        await sleep(Math.max(0, start + elapsed - Date.now()));
+        reports.push(report('touchMove', pointsAt(elapsed / ms), start + elapsed));
+      }
+      await Promise.all([...reports, report('touchEnd', [], start + ms)]);
+    },
+
     /** Lets go at `speed` px a second, downwards if positive. Like a real finger it doesn't wait for the page. */
     async swipe(speed: number) {
       const { length, top, x } = SWIPE;

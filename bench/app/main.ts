@@ -2,6 +2,7 @@ import { cpus, loadavg } from 'node:os';
 import { type FamilyName, type Stage, withFamily } from './families';
 import { SLOWDOWN } from './page';
 import { calling } from './scenarios/calling';
+import { gallery } from './scenarios/gallery';
 import { lifting } from './scenarios/lifting';
 import { firstChats, firstLoad, firstPage } from './scenarios/loading';
 import { jump, opening, steadiness } from './scenarios/reading';
@@ -24,6 +25,7 @@ const SCENARIOS: Record<string, Scenario> = {
   steady: ['movement of the row being read', 'longHistory', steadiness],
   jump: ['to a message 5,000 rows away', 'longHistory', jump],
   typing: [`8 keys a second, ${SLOWED}`, 'longHistory', typing],
+  gallery: ['200 photos, full screen', 'longHistory', gallery],
   lift: ['a long press on a message', 'longHistory', lifting],
   calls: ['video calls through the relay', 'threePeople', calling],
 };

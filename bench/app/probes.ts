@@ -215,3 +215,35 @@ export function watchRedraws(selector: string) {
     return redraws;
   };
 }
+
+/** The lengths of the frames in which something in that element was given a new style. */
+export function watchRestyling(selector: string) {
+  const frames: number[] = [];
+  let hasMoved = false;
+  let last: number | undefined;
+  const observer = new MutationObserver(() => {
+    hasMoved = true;
+  });
+  observer.observe(document.querySelector(selector)!, { attributeFilter: ['style'], subtree: true });
+  const stop = eachFrame((now) => {
+    if (hasMoved && last) frames.push(now - last);
+    hasMoved = false;
+    last = now;
+  });
+  return () => {
+    stop();
+    observer.disconnect();
+    return frames;
+  };
+}
+
+/** From the tap until that element has begun to rise, with a picture in it that has loaded. */
+export function watchTapUntilRising(cover: string, picture: string) {
+  const isRising = () =>
+    (document.querySelector(cover)?.getBoundingClientRect().top ?? Infinity) < innerHeight &&
+    [...document.querySelectorAll<HTMLImageElement>(`${cover} ${picture}`)].some(
+      ({ naturalWidth }) => naturalWidth > 0,
+    );
+  const delay = timeOfNext('touchend').then(async (tappedAt) => (await timeOfPaint(isRising)) - tappedAt);
+  return () => delay;
+}

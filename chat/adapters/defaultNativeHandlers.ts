@@ -1,4 +1,4 @@
-import { hasModule, pictures, playHaptic } from '../../platform';
+import { hasModule, pictures, playHaptic, VideoPlayerView } from '../../platform';
 import { type NativeHandlerRegistration, registerNativeHandlers } from '../root/native/NativeHandlers';
 import { ShimmerView } from '../ui/indicators/ShimmerView';
 import { Audio, overrideAudioRecordingConfiguration } from './Audio';
@@ -25,10 +25,11 @@ export const defaultNativeHandlers = {
   pickImage: given('imagePicker', pickImage),
   saveFile: given('fileSystem', saveFile),
   setClipboardString: given('clipboard', setClipboardString),
-  shareImage,
+  shareImage: given('sharing', shareImage),
   Sound: { ...Sound, initializeSound: given('audio', Sound.initializeSound) },
   takePhoto: given('imagePicker', takePhoto),
   triggerHaptic: playHaptic,
+  Video: given('video', VideoPlayerView),
 
   // The app asks for no access to the whole photo library: the phone's own picker needs none.
   getLocalAssetUri: async () => undefined,

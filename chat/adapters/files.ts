@@ -24,9 +24,5 @@ export async function saveFile({ fileName, fromUrl }: { fileName: string; fromUr
 export const deleteFile = ({ uri }: { uri: string }) =>
   succeeds(localFiles.remove(uri), 'File deletion failed...');
 
-const { share } = localFiles;
-
-export const shareImage = share
-  ? ({ type, url }: { type?: string; url: string }) =>
-      succeeds(share(url, type), 'Sharing failed or cancelled...')
-  : null;
+export const shareImage = ({ type, url }: { type?: string; url: string }) =>
+  succeeds(localFiles.share(url, type), 'Sharing failed or cancelled...');

@@ -129,5 +129,5 @@ test('a failed deletion or sharing answers false', async () => {
   phone.remove.mockRejectedValue(new Error('Locked'));
   phone.share.mockRejectedValue(new Error('Busy'));
   expect(await deleteFile({ uri: 'file:///a.png' })).toBe(false);
-  expect(await shareImage?.({ type: 'image/png', url: 'file:///a.png' })).toBe(false);
+  expect(await shareImage({ type: 'image/png', url: 'file:///a.png' })).toBe(false);
 });

@@ -1,4 +1,5 @@
 import {
+  FileTypes,
   isAudioAttachment,
   isFileAttachment,
   isImageAttachment,
@@ -23,11 +24,13 @@ const FILE_CARD_KINDS = [isFileAttachment, isSound, isVideoAttachment];
 
 /** Chooses the view for one attachment of a message. */
 export function Attachment({ attachment }: AttachmentProps) {
-  const { FileAttachment, Gallery, UnsupportedAttachment, URLPreviewCompact, UrlPreview } =
+  const { FileAttachment, Gallery, Giphy, UnsupportedAttachment, URLPreviewCompact, UrlPreview } =
     useComponentsContext();
   const { urlPreviewType } = useMessagesContext();
   if (!attachment) return null;
 
+  if (attachment.type === FileTypes.Giphy || attachment.type === FileTypes.Imgur)
+    return <Giphy attachment={attachment} />;
   if (isScrapedContent(attachment)) {
     const Card = urlPreviewType === 'compact' ? URLPreviewCompact : UrlPreview;
     return <Card attachment={attachment} />;

@@ -1,4 +1,5 @@
-import { Pressable, type PressableProps } from 'react-native';
+import type { Ref } from 'react';
+import { Pressable, type PressableProps, type View } from 'react-native';
 import { type MessageContextValue, useMessageContext } from '../root/contexts/MessageContext';
 import { type MessagesContextValue, useMessagesContext } from '../root/contexts/MessagesContext';
 import type { MessagePressEvent } from '../root/contexts/messagePress';
@@ -13,6 +14,7 @@ interface AttachmentPressableProps
   extends Omit<MessagePressEvent, 'event'>,
     Omit<PressableProps, 'onLongPress' | 'onPress' | 'onPressIn'> {
   overrides?: AttachmentPressProps;
+  ref?: Ref<View>;
 }
 
 /** Tells the message of presses on one of its attachments. The message decides whether `defaultHandler` runs. */

@@ -46,7 +46,7 @@ test.each([
   ],
 ])('%s is a card that opens', async (_, attachment, testId, text, address) => {
   const open = watchOpening();
-  replaceHandlers({ Sound: null });
+  replaceHandlers({ Sound: null, Video: null });
   await show([attachment]);
 
   await expect.element(page.getByTestId(testId)).toHaveTextContent(text);

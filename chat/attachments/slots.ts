@@ -6,6 +6,14 @@ import { FileAttachmentGroup, type FileAttachmentGroupProps } from './files/File
 import { FileIcon, type FileIconProps } from './files/FileIcon';
 import { FilePreview, type FilePreviewProps } from './files/FilePreview';
 import { UnsupportedAttachment, type UnsupportedAttachmentProps } from './files/UnsupportedAttachment';
+import { ImageGalleryFooter, type ImageGalleryFooterProps } from './gallery/bars/ImageGalleryFooter';
+import { ImageGalleryHeader, type ImageGalleryHeaderProps } from './gallery/bars/ImageGalleryHeader';
+import {
+  ImageGalleryVideoControl,
+  type ImageGalleryVideoControlProps,
+} from './gallery/bars/ImageGalleryVideoControl';
+import { ImageGalleryGrid, type ImageGalleryGridProps } from './gallery/ImageGalleryGrid';
+import { Giphy, type GiphyProps } from './giphy/Giphy';
 import type { URLPreviewProps } from './links/LinkCard';
 import { URLPreview, URLPreviewCompact } from './links/URLPreview';
 import { Gallery, type GalleryProps } from './media/Gallery';
@@ -34,6 +42,11 @@ export interface AttachmentSlots {
   FileAttachmentIcon: ComponentType<FileIconProps>;
   FilePreview: ComponentType<FilePreviewProps>;
   Gallery: ComponentType<GalleryProps>;
+  Giphy: ComponentType<GiphyProps>;
+  ImageGalleryFooter: ComponentType<ImageGalleryFooterProps> | null;
+  ImageGalleryGrid: ComponentType<ImageGalleryGridProps> | null;
+  ImageGalleryHeader: ComponentType<ImageGalleryHeaderProps> | null;
+  ImageGalleryVideoControls: ComponentType<ImageGalleryVideoControlProps> | null;
   ImageLoadingFailedIndicator: ComponentType<ImageLoadingFailedIndicatorProps>;
   ImageLoadingIndicator: ComponentType;
   UnsupportedAttachment: ComponentType<UnsupportedAttachmentProps>;
@@ -52,6 +65,11 @@ export const attachmentSlots: AttachmentSlots = {
   FileAttachmentIcon: FileIcon,
   FilePreview,
   Gallery,
+  Giphy,
+  ImageGalleryFooter,
+  ImageGalleryGrid,
+  ImageGalleryHeader,
+  ImageGalleryVideoControls: ImageGalleryVideoControl,
   ImageLoadingFailedIndicator,
   ImageLoadingIndicator,
   UnsupportedAttachment,

@@ -1,4 +1,4 @@
-import { hasModule, moduleOf } from '../optionalModules';
+import { moduleOf } from '../optionalModules';
 import type { LocalFiles } from './types';
 
 export const localFiles: LocalFiles = {
@@ -14,7 +14,5 @@ export const localFiles: LocalFiles = {
     const file = new File(uri);
     if (file.exists) file.delete();
   },
-  share: hasModule('sharing')
-    ? (uri, mimeType) => moduleOf('sharing').shareAsync(uri, { mimeType, UTI: mimeType })
-    : undefined,
+  share: async (uri, mimeType) => moduleOf('sharing').shareAsync(uri, { mimeType, UTI: mimeType }),
 };

@@ -44,6 +44,6 @@ export interface LocalFiles {
   /** Gives the address of the copy. An error answer of the server is a failure. */
   download(url: string, fileName: string): Promise<string>;
   remove(uri: string): Promise<void>;
-  /** Absent in a browser that has no share sheet. */
-  share?(uri: string, mimeType?: string): Promise<void>;
+  /** A browser that cannot share the file saves it. */
+  share(uri: string, mimeType?: string): Promise<void>;
 }

@@ -4,7 +4,7 @@ import { MessageStates, onBothSides, type Row } from '../MessageStates';
 import { State } from '../States';
 import { useStandingUploads } from '../useStandingUploads';
 
-const { file, video } = makeAttachment;
+const { file } = makeAttachment;
 
 const TYPES = [
   'application/pdf',
@@ -34,7 +34,6 @@ const STATES: Record<string, Row[]> = {
     ],
     text: 'Please print this',
   }),
-  Video: onBothSides({ attachments: [video()] }),
   Uploading: [{ attachments: [running, waiting], status: 'sending', text: '', user: people.anna }],
   Unsupported: onBothSides({ attachments: [{ type: 'hologram' }] }),
 };

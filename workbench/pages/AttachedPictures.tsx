@@ -1,8 +1,7 @@
 import { Image, type ImageProps, type ImageURISource } from 'react-native';
-import { Gallery, WithComponents } from '../../chat';
+import { WithComponents } from '../../chat';
 import { makeAttachment, makeLocalAttachment, people } from '../../clients/chat/testing';
 import { MessageStates, onBothSides, type Row } from '../MessageStates';
-import { State } from '../States';
 import { useStandingUploads } from '../useStandingUploads';
 
 const { image, video } = makeAttachment;
@@ -27,6 +26,7 @@ const STATES: Record<string, Row[]> = {
     { attachments: photos(0.5, 0.75, 1.5), text: 'At the lake', user: people.anna },
   ],
   'More than four': onBothSides({ attachments: photos(1, 1, 1, 1, 1, 1, 1) }),
+  'Videos with and without a still': onBothSides({ attachments: VIDEOS }),
   'Loading, and failed': onBothSides({
     attachments: [image({ image_url: SLOW }), image({ image_url: 'data:,' })],
   }),
@@ -37,11 +37,7 @@ export default function AttachedPictures() {
   useStandingUploads(UPLOADS);
   return (
     <WithComponents overrides={NEVER_LOADING}>
-      <MessageStates states={STATES}>
-        <State name="Videos with and without a still, where a player is registered">
-          <Gallery videos={VIDEOS} />
-        </State>
-      </MessageStates>
+      <MessageStates states={STATES} />
     </WithComponents>
   );
 }

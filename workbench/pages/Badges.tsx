@@ -2,6 +2,7 @@ import {
   BadgeCount,
   BadgeNotification,
   ErrorBadge,
+  GiphyBadge,
   ImgurBadge,
   OnlineIndicator,
   RetryBadge,
@@ -44,6 +45,7 @@ export default function Badges() {
         <VideoPlayIndicator size="lg" />
         <VideoPlayIndicator />
         <VideoPlayIndicator size="sm" />
+        <GiphyBadge />
         <ImgurBadge />
       </State>
     </States>

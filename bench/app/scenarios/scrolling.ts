@@ -62,7 +62,7 @@ export async function flingMessages({ reader }: Stage): Promise<Figure[]> {
   return figures;
 }
 
-async function weigh(page: Page) {
+export async function weigh(page: Page) {
   await sleep(3 * PAUSE_MS);
   const devTools = await devToolsOf(page);
   await devTools.send('HeapProfiler.collectGarbage');

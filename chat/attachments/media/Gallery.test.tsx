@@ -2,8 +2,8 @@ import type { ImageErrorEvent, ImageLoadEvent, ImageProps, ImageURISource } from
 import { page } from 'vitest/browser';
 import { generateRandomId, type MessageAttachment } from '../../../clients/chat';
 import { makeAttachment, makeLocalAttachment, makeMessage, people } from '../../../clients/chat/testing';
-import { registerNativeHandlers } from '../../root/native/NativeHandlers';
 import { renderMessage } from '../../testing';
+import { replaceHandlers } from '../../testing/fakeSound';
 
 const { image, video } = makeAttachment;
 const shimmer = page.getByLabelText('Image Loading Indicator');
@@ -34,10 +34,7 @@ async function show(...attachments: MessageAttachment[]) {
   };
 }
 
-afterEach(() => {
-  vi.restoreAllMocks();
-  registerNativeHandlers({ Video: null });
-});
+afterEach(() => vi.restoreAllMocks());
 
 test('a picture has its place while it loads, when it fails and when it is loaded again', async () => {
   const { fail, load } = await show(image({ height: 1080, image_url: storedAddress(), width: 1920 }));
@@ -118,12 +115,15 @@ test.each([
   expect(page.getByTestId('gallery-row-1-item-1').element().textContent).toBe(text);
 });
 
-test('with a player registered, videos follow the pictures, and a press opens them', async () => {
-  registerNativeHandlers({ Video: () => null });
+test('videos follow the pictures, and without a player a press opens them outside', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   await show(video(), image());
+  replaceHandlers({ Video: null });
 
-  await page.getByTestId('gallery-row-0').getByRole('button', { name: 'Picture' }).click();
+  await expect
+    .element(page.getByTestId('gallery-row-0').getByRole('button', { name: 'Picture' }))
+    .toBeVisible();
   await page.getByTestId('gallery-row-1').getByRole('button', { name: 'Video' }).click();
   await expect.poll(() => open.mock.calls.map(([url]) => url)).toEqual([video().asset_url]);
+  expect(page.getByTestId('image-gallery').query()).toBeNull();
 });

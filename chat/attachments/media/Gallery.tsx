@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useChatConfigContext } from '../../root/contexts/ChatConfigContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
+import { type OverlayContextValue, useOverlayContext } from '../../root/contexts/OverlayContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
@@ -12,15 +13,19 @@ import { getGalleryImageBorderRadius } from './getGalleryImageBorderRadius';
 
 /** Whatever is left out is the message's. */
 export type GalleryProps = AttachmentPressProps &
-  Partial<Pick<MessageContextValue, 'alignment' | 'images' | 'messageContentOrder' | 'videos'>>;
+  Partial<Pick<MessageContextValue, 'alignment' | 'images' | 'message' | 'messageContentOrder' | 'videos'>> &
+  Partial<Pick<OverlayContextValue, 'setOverlay'>>;
 
 /** A message's pictures and videos as a block of up to four tiles. */
 export function Gallery(props: GalleryProps) {
   const ofMessage = useMessageContext();
+  const ofOverlay = useOverlayContext();
   const {
     alignment = ofMessage.alignment,
     images = ofMessage.images,
+    message = ofMessage.message,
     messageContentOrder: blocks = ofMessage.messageContentOrder,
+    setOverlay = ofOverlay.setOverlay,
     videos = ofMessage.videos,
     ...overrides
   } = props;
@@ -60,8 +65,10 @@ export function Gallery(props: GalleryProps) {
                     sizeConfig,
                   })}
                   key={tileId}
+                  message={message}
                   moreCount={tile === lastTile ? media.length - MOST_TILES : 0}
                   overrides={overrides}
+                  setOverlay={setOverlay}
                   testID={tileId}
                   thumbnail={tile}
                 />

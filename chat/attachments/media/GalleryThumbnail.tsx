@@ -1,8 +1,12 @@
+import { useRef } from 'react';
 import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { FileTypes } from '../../../clients/chat';
+import { FileTypes, type Message } from '../../../clients/chat';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useChannelContext } from '../../root/contexts/ChannelContext';
+import type { OverlayContextValue } from '../../root/contexts/OverlayContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { isVideoPlayerAvailable } from '../../root/native/NativeHandlers';
 import { openUrlSafely } from '../../root/openUrlSafely';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
@@ -10,11 +14,13 @@ import { primitives } from '../../theme/tokens/primitives';
 import { centred } from '../../ui/shapes';
 import { AttachmentPressable, type AttachmentPressProps } from '../AttachmentPressable';
 import { useSideStyles } from '../cardStyles';
+import { useImageGalleryContext } from '../gallery/ImageGalleryContext';
 import type { GalleryTile } from './buildGallery';
 import { LoadableGalleryImage } from './LoadableGalleryImage';
 
-interface GalleryThumbnailProps {
+interface GalleryThumbnailProps extends Pick<OverlayContextValue, 'setOverlay'> {
   borderRadius: ViewStyle;
+  message?: Message;
   /** How many media got no tile. */
   moreCount: number;
   overrides: AttachmentPressProps;
@@ -34,8 +40,10 @@ function MoreImages({ borderRadius, count }: { borderRadius: ViewStyle; count: n
 
 export function GalleryThumbnail({
   borderRadius,
+  message,
   moreCount,
   overrides,
+  setOverlay,
   testID,
   thumbnail,
 }: GalleryThumbnailProps) {
@@ -46,16 +54,33 @@ export function GalleryThumbnail({
   const frame = [styles.frame, useSideStyles().surface, imageBorderRadius];
   const isVideo = type === FileTypes.Video;
   const label = useA11yLabel(`attachment.gallery.${isVideo ? 'video' : 'image'}.accessibilityLabel`);
-  const hint = useA11yLabel(isVideo ? 'attachment.gallery.doubleTapToOpen.accessibilityLabel' : undefined);
+  const hint = useA11yLabel('attachment.gallery.doubleTapToOpen.accessibilityLabel');
+  const { channel } = useChannelContext();
+  const { imageGalleryStateStore } = useImageGalleryContext();
+  const tile = useRef<View>(null);
+
+  function open() {
+    if (!url) return;
+    if (isVideo && !isVideoPlayerAvailable()) return openUrlSafely(url);
+    if (!message) return;
+    imageGalleryStateStore.openImageGallery({
+      channel,
+      messages: [message],
+      requesterNode: tile.current,
+      selectedAttachmentUrl: url,
+    });
+    setOverlay('gallery');
+  }
 
   return (
     <AttachmentPressable
       accessibilityHint={hint}
       accessibilityLabel={label}
       additionalInfo={{ thumbnail }}
-      defaultHandler={isVideo ? () => openUrlSafely(url) : undefined}
+      defaultHandler={open}
       emitter="gallery"
       overrides={overrides}
+      ref={tile}
       style={[{ flex }, styles.tile]}
       testID={testID}
     >

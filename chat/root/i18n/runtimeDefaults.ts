@@ -17,6 +17,12 @@ export const runtimeDefaults = {
   'common.close.accessibilityLabel': 'Close',
 
   'channelPreview.doubleTapToOpen.accessibilityLabel': 'Double tap to open',
+  'imageGallery.dialog.accessibilityLabel': 'Pictures and videos',
+  'imageGallery.position.accessibilityLabel': '{{position}} of {{count}}',
+  'imageGallery.header.hideOverlay.accessibilityLabel': 'Close',
+  'imageGallery.footer.share.accessibilityLabel': 'Share',
+  'imageGallery.footer.grid.accessibilityLabel': 'Show all',
+  'imageGallery.videoControl.playPause.accessibilityLabel': 'Play or pause',
   'channelPreview.actions.accessibilityLabel': 'Actions',
   'channelPreview.unreadCount.accessibilityLabel': '{{count}} unread',
   'channelPreview.lastMessage.accessibilityLabel': 'Last message {{date}}',
@@ -85,6 +91,7 @@ export const runtimeDefaults = {
   'timestamp.MessageTimestamp': 'LT',
   'timestamp.MessageSystem': 'lll',
   'timestamp.PollVote': 'MMM D, LT',
+  'timestamp.ImageGalleryHeader': 'lll',
 
   'duration.messageReminder': '{{milliseconds, fromNow}}',
   'duration.now': 'now',

@@ -1,5 +1,5 @@
 import type { ComponentType, Ref } from 'react';
-import type { StyleProp, ViewStyle } from 'react-native';
+import type { VideoPlayerViewProps } from '../../../platform';
 
 export interface AudioRecordingConfiguration {
   mode?: Record<string, unknown>;
@@ -90,13 +90,8 @@ export interface SoundHandler {
   Player: ComponentType<SoundPlayerProps> | null;
 }
 
-export interface VideoProps extends PlayerViewProps {
-  onBuffer?: (state: { isBuffering: boolean }) => void;
-  onLoadStart?: () => void;
+/** The kit's own view is driven through `videoRef` alone. These further inputs are for an app's own. */
+export interface VideoProps extends VideoPlayerViewProps, Pick<PlayerViewProps, 'paused' | 'rate'> {
   onPlaybackStatusUpdate?: (status: PlaybackStatus) => void;
   repeat?: boolean;
-  resizeMode?: 'contain';
-  style?: StyleProp<ViewStyle>;
-  /** Receives the phone's player. */
-  videoRef?: Ref<unknown>;
 }

@@ -107,6 +107,9 @@ export const sections = {
   iconBadge: slots('icon', 'iconInner', 'unreadCount'),
   iconSquare: slots('container', 'image'),
   imageGallery: {
+    ...slots('pager', 'slide'),
+    /** The app's background when absent. */
+    backgroundColor: undefined as string | undefined,
     footer: slots(
       'centerContainer',
       'container',

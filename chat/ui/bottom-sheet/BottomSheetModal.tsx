@@ -14,14 +14,13 @@ import { useHorizontalInsets } from '../useHorizontalInsets';
 import {
   BOTTOM_SHEET_HANDLE_HEIGHT,
   BOTTOM_SHEET_HANDLE_MARGIN_VERTICAL,
+  BOTTOM_SHEET_MAX_WIDTH,
   getBackdropOpacity,
 } from './geometry';
 import { type BottomSheetOptions, useBottomSheet } from './useBottomSheet';
 import type { SheetMotion } from './useSheetMotion';
 
 const ANNOUNCE_DELAY_MS = 800;
-// A modal spans the whole window, which on a computer or a tablet is far wider than a sheet's rows.
-const MAX_WIDTH = 640;
 const ORIENTATIONS: ModalProps['supportedOrientations'] = [
   'portrait',
   'portrait-upside-down',
@@ -176,5 +175,10 @@ const useStyles = createStyles(({ bottomSheetModal, semantics }) => ({
     ...bottomSheetModal.container,
   },
   pressArea: { ...StyleSheet.absoluteFill, cursor: 'auto', outlineStyle: 'solid', outlineWidth: 0 },
-  wrapper: { alignSelf: 'center', maxWidth: MAX_WIDTH, pointerEvents: 'box-none', width: '100%' },
+  wrapper: {
+    alignSelf: 'center',
+    maxWidth: BOTTOM_SHEET_MAX_WIDTH,
+    pointerEvents: 'box-none',
+    width: '100%',
+  },
 }));

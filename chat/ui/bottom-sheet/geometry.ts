@@ -1,3 +1,5 @@
+// A modal spans the whole window, which on a computer or a tablet is far wider than a sheet's rows.
+export const BOTTOM_SHEET_MAX_WIDTH = 640;
 export const BOTTOM_SHEET_HANDLE_HEIGHT = 4;
 export const BOTTOM_SHEET_HANDLE_MARGIN_VERTICAL = 8;
 export const BOTTOM_SHEET_HANDLE_TOTAL_HEIGHT =

@@ -23,6 +23,11 @@ export class Device {
   readonly missingModules: string[] = [];
   network: 'internet' | 'home only' | 'none' = 'internet';
   clipboard = '';
+  /** The addresses of downloaded files, and of those that were handed to the share sheet. */
+  readonly cache = new Set<string>();
+  readonly shared: string[] = [];
+  /** The video players that have not been released. */
+  readonly videos = new Set<{ playing: boolean; report(event: string, payload?: object): void }>();
   readonly sound: Sound = { permission: 'undetermined' };
   /** The one on show, with what each of its buttons does. */
   alert?: { title: string; buttons: Map<string, () => void> };

@@ -4,6 +4,7 @@ import { calls } from './calls';
 import { network } from './network';
 import { sound } from './sound';
 import { toolkit } from './toolkit';
+import { video } from './video';
 
 /** A member that a module leaves out does nothing, so `{}` stands in for one whose answers nobody reads. */
 export type StandIn = (app: App) => Modules;
@@ -36,12 +37,22 @@ const services: StandIn = ({ device }) => ({
       setValueWithKeyAsync: async (value, key) => void device.secureStore.set(key, value),
       deleteValueWithKeyAsync: async (key) => void device.secureStore.delete(key),
     },
-    ExpoSharing: {},
+    ExpoSharing: { shareAsync: async (uri) => void device.shared.push(uri) },
   },
 });
 
-const picturesAndFiles: StandIn = ({ device: { picks } }) => {
+const picturesAndFiles: StandIn = ({ device: { cache, picks } }) => {
   const pick = async () => ({ canceled: picks.length === 0, assets: picks.splice(0) });
+  class Entry {
+    constructor(readonly uri: string) {}
+    get exists() {
+      return cache.has(this.uri);
+    }
+    delete() {
+      cache.delete(this.uri);
+    }
+    validatePath() {}
+  }
   const unchanged = (uri: string): unknown =>
     lenient({
       resize: () => unchanged(uri),
@@ -59,16 +70,28 @@ const picturesAndFiles: StandIn = ({ device: { picks } }) => {
       },
       ExpoVideoThumbnails: {},
       FileSystem: {
-        FileSystemFile: class {
-          validatePath() {}
+        cacheDirectory: 'file:///cache/',
+        async downloadFileAsync(_url, { uri }) {
+          cache.add(uri);
+          return uri;
         },
-        FileSystemDirectory: class {},
+        FileSystemDirectory: Entry,
+        FileSystemFile: Entry,
       },
     },
   };
 };
 
-export const standIns: StandIn[] = [toolkit, network, drawing, services, picturesAndFiles, calls, sound];
+export const standIns: StandIn[] = [
+  toolkit,
+  network,
+  drawing,
+  services,
+  picturesAndFiles,
+  calls,
+  sound,
+  video,
+];
 
 /** Views of React Native's old architecture, which ask the native side for their properties and events. */
 export const OLD_VIEWS: Record<string, object> = {

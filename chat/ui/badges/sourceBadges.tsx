@@ -4,16 +4,19 @@ import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { centred } from '../shapes';
 
-export function ImgurBadge() {
+function SourceBadge({ source }: { source: 'Giphy' | 'Imgur' }) {
   const styles = useStyles();
-  const { icons } = useComponentsContext();
+  const Icon = useComponentsContext().icons[source];
   return (
     <View style={styles.pill}>
-      <icons.Imgur size={12} />
-      <Text style={styles.text}>IMGUR</Text>
+      <Icon size={12} />
+      <Text style={styles.text}>{source.toUpperCase()}</Text>
     </View>
   );
 }
+
+export const GiphyBadge = () => <SourceBadge source="Giphy" />;
+export const ImgurBadge = () => <SourceBadge source="Imgur" />;
 
 const useStyles = createStyles(({ semantics }) => ({
   pill: {
