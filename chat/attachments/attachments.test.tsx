@@ -1,10 +1,12 @@
+import { Text } from 'react-native';
 import { page } from 'vitest/browser';
 import type { MessageAttachment } from '../../clients/chat';
 import { makeAttachment, makeMessage } from '../../clients/chat/testing';
 import { drag } from '../../testing/drag';
-import { renderMessage } from '../testing';
+import { renderInChannel, renderMessage } from '../testing';
 import { replaceHandlers } from '../testing/fakeSound';
 import { getFileIconName } from './files/getFileIconName';
+import { URLPreview } from './links/URLPreview';
 
 const { file, image, link, video, voiceRecording } = makeAttachment;
 
@@ -130,4 +132,11 @@ test.each([
   [undefined, 'OtherFileIcon'],
 ])('the type %s has the icon %s', (mimeType, icon) => {
   expect(getFileIconName(mimeType)).toBe(icon);
+});
+
+test("a link card draws its cover with the caller's image component", async () => {
+  const ImageComponent = () => <Text>Own cover</Text>;
+  const attachment = { image_url: 'https://a.example/c.jpg', og_scrape_url: 'https://a.example', title: 'A' };
+  await renderInChannel(<URLPreview attachment={attachment} ImageComponent={ImageComponent} />);
+  await expect.element(page.getByText('Own cover')).toBeInTheDocument();
 });

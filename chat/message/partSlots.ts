@@ -42,7 +42,7 @@ export interface MessagePartSlots {
   MessageRepliesAvatars: ComponentType<MessageRepliesAvatarsProps>;
   MessageSavedForLaterHeader: ComponentType;
   MessageStatus: ComponentType<MessageStatusProps>;
-  MessageSwipeContent: ComponentType;
+  MessageSwipeContent: ComponentType | null;
   /** Draws a message's text in place of the kit. */
   MessageText?: ComponentType<MessageTextProps>;
   MessageTimestamp: ComponentType<MessageTimestampProps>;

@@ -1,4 +1,13 @@
-import { type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import type { ComponentType } from 'react';
+import {
+  type ImageProps,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { FileTypes, type MessageAttachment } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChatConfigContext } from '../../root/contexts/ChatConfigContext';
@@ -14,6 +23,8 @@ type LinkCardStyles = Record<'cardCover' | 'cardFooter' | 'container' | 'linkPre
 
 export interface URLPreviewProps extends AttachmentPressProps {
   attachment: MessageAttachment;
+  /** Draws the cover, in place of the registry's. */
+  ImageComponent?: ComponentType<ImageProps>;
   styles?: Partial<LinkCardStyles>;
 }
 
@@ -50,6 +61,7 @@ export function LinkCard({
   attachment,
   coverSize,
   descriptionLines,
+  ImageComponent,
   look,
   styles = {},
   ...overrides
@@ -72,6 +84,7 @@ export function LinkCard({
       {cover ? (
         <View aria-hidden style={[look.coverBox, styles.cardCover, look.cardCover]}>
           <GalleryImage
+            ImageComponent={ImageComponent}
             uri={getResizedImageUrl({ ...coverSize, resizableCDNHosts, resize: 'crop', url: cover })}
           />
           {type === FileTypes.Video && og_scrape_url ? <VideoPlayIndicator size="lg" /> : null}

@@ -3,6 +3,7 @@ import type { MessageComposerState } from '../../../clients/chat';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { MessageComposerContext } from '../../root/contexts/MessageComposerContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useStateStore } from '../../root/useStateStore';
 import { MemoizedReply, type ReplyWithContextProps } from './ReplyBlock';
 import { ReplyComposerAnnouncer } from './ReplyComposerAnnouncer';
@@ -17,21 +18,15 @@ export const messageComposerStateStoreSelector = ({ quotedMessage }: MessageComp
 export function Reply(props: ReplyProps) {
   const { isMyMessage, message } = useMessageContext();
   if (!message) return <ComposerReply {...props} />;
-  return (
-    <ResolvedReply
-      isParentMessageMine={isMyMessage}
-      message={message}
-      quotedMessage={message.quoted_message}
-      {...props}
-    />
-  );
+  const context = { isParentMessageMine: isMyMessage, message, quotedMessage: message.quoted_message };
+  return <ResolvedReply {...withInputs(context, props)} />;
 }
 
 // Apart from the bubbles' form, so that no bubble listens to the composer.
 function ComposerReply(props: ReplyProps) {
   const { messageComposer } = useContext(MessageComposerContext);
   const quoted = useStateStore(messageComposer?.state, messageComposerStateStoreSelector);
-  return <ResolvedReply quotedMessage={quoted?.quotedMessage} {...props} />;
+  return <ResolvedReply {...withInputs({ quotedMessage: quoted?.quotedMessage }, props)} />;
 }
 
 function ResolvedReply(props: ReplyProps) {

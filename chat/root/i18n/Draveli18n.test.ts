@@ -37,6 +37,13 @@ describe('t', () => {
   );
 });
 
+test("a language's name is known, and an app's own text wins", async () => {
+  const i18n = new Draveli18n({ runtimeDefaults: { 'language.fr': 'Français' } });
+  await i18n.init();
+  const { t } = i18n.state.getLatestValue();
+  expect(['de', 'fr'].map((code) => t(asDynamicKey(`language.${code}`)))).toEqual(['German', 'Français']);
+});
+
 test('another language has its own texts and plural rules, and falls back to English', () => {
   const t = translatorOf({
     language: 'pl',
