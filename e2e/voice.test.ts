@@ -1,9 +1,10 @@
 import { expectAccessible } from './harness/accessibility';
+import { WITH_RELAY } from './harness/callProbes';
 import { setUpJourney } from './harness/journey';
 import { holdMicrophone, listenTo, NOTES, singingMicrophone } from './harness/sound';
 import type { Member } from './harness/Vinto';
 
-const vinto = setUpJourney(undefined, singingMicrophone());
+const vinto = setUpJourney(WITH_RELAY, singingMicrophone());
 const CANCEL: [number, number] = [-70, 0];
 const LOCK: [number, number] = [0, -60];
 
@@ -67,7 +68,7 @@ test.each([
   await expect.poll(atListener.heard).toEqual(NOTES);
 });
 
-test('leaving the chat, and being signed out, switch off the microphone and the sound', async () => {
+test('a call, leaving the chat and being signed out each switch off the microphone and the sound', async () => {
   const { atListener, atSpeaker, listener, speaker } = await startChat(['Finn', 'Gus']);
   const isSounding = async () => (await atSpeaker.isRecording()) || (await atListener.isPlaying());
   await holdMicrophone(speaker, 'mouse');
@@ -81,6 +82,20 @@ test('leaving the chat, and being signed out, switch off the microphone and the 
     await listener.page.evaluate('ears.played.at(-1).loop = true');
     expect([await atSpeaker.isRecording(), await atListener.isPlaying()]).toEqual([true, true]);
   }
+
+  await recordAndPlay();
+  await listener.page.context().grantPermissions(['microphone']);
+  await listener.page.evaluate('window.voice = ears.played.at(-1)');
+  await listener.press('Voice call');
+  await speaker.sees(speaker.page.getByRole('button', { name: 'Decline call' }));
+  await expect.poll(atSpeaker.isRecording).toBe(false);
+  expect(await listener.page.evaluate('voice.paused')).toBe(true);
+  await speaker.press('Decline call');
+  // What was said before the call is kept.
+  await speaker.press('Send the recording');
+  await speaker.press('Send');
+  await expect.poll(() => cardsOf(listener).count()).toBe(2);
+  await expect.poll(isSounding).toBe(false);
 
   await recordAndPlay();
   for (const member of [speaker, listener]) await member.press('Back');

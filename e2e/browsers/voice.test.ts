@@ -29,7 +29,10 @@ describe.for([FIREFOX, WEBKIT])('$name', (engine) => {
 
     // This WebKit has no microphone to answer with.
     if (engine === WEBKIT) return;
-    await cleo.longPress('Record a voice message', '00:02');
+    const recorded = () => document.querySelector('[data-testid=recording-active-container]')?.textContent;
+    await cleo.hold('Record a voice message', () =>
+      expect.poll(() => cleo.inPage(recorded), { timeout: 30_000 }).toMatch(/^00:(?!0[01])/),
+    );
     await cleo.press('Send');
     const atAnn = await listenTo(ann);
     await ann.press(PLAY, ann.page.getByTestId('audio-attachment').nth(1));

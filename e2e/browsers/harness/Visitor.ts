@@ -43,9 +43,13 @@ export class Visitor {
   }
 
   /** Holds the mouse button on the element until `shows` has come. */
-  async longPress(name: string, shows: string) {
+  longPress(name: string, shows: string) {
+    return this.hold(name, () => this.sees(shows));
+  }
+
+  async hold(name: string, meanwhile: () => Promise<unknown>) {
     await this.driver.mouseDown(await this.reach(name));
-    await this.sees(shows);
+    await meanwhile();
     await this.driver.mouseUp();
   }
 
