@@ -49,6 +49,10 @@ test('a video call rings, shows the other, goes on in the background and in a sm
     return pictures(ben).some(({ rect }) => rect.width > 300);
   }, "Ann's picture");
 
+  await ben.swipe('Swap pictures', -250, 500);
+  await expect.poll(() => ben.find('Swap pictures')?.centre.x).toBeLessThan(100);
+  expect(ben.find('Swap pictures')!.centre.y).toBeGreaterThan(500);
+
   ben.app.goToBackground();
   await expect.poll(() => openDevices(ben)).toEqual(['audio']);
   calls.isInPip = true;

@@ -20,12 +20,15 @@ const flatten = (node: ShadowNode): ShadowNode[] => [node, ...node.children.flat
 const textOf = ({ view, props, children }: ShadowNode): string =>
   view.kind === 'RCTRawText' ? props.text : children.map(textOf).join('');
 
+const pointsOf = (shift: number | string | undefined, ownLength: number) =>
+  String(shift).endsWith('%') ? (Number.parseFloat(String(shift)) / 100) * ownLength : Number(shift) || 0;
+
 function frameOf({ props, layout }: View, parent: Frame): Frame {
   const { width, height } = layout!;
   const own = { ...layout!, scaleX: 1, scaleY: 1 };
   for (const step of props.transform ?? []) {
-    own.x += (Number(step.translateX) || 0) * own.scaleX;
-    own.y += (Number(step.translateY) || 0) * own.scaleY;
+    own.x += pointsOf(step.translateX, width) * own.scaleX;
+    own.y += pointsOf(step.translateY, height) * own.scaleY;
     own.scaleX *= step.scale ?? step.scaleX ?? 1;
     own.scaleY *= step.scale ?? step.scaleY ?? 1;
   }
