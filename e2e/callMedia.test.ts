@@ -9,7 +9,6 @@ declare const bare: Bare;
 const vinto = setUpJourney({ relay: { port: 0, host: '127.0.0.1' } }, [
   ...singingMicrophone(),
   '--use-fake-ui-for-media-stream',
-  '--allow-loopback-in-peer-connection',
   '--autoplay-policy=no-user-gesture-required',
 ]);
 

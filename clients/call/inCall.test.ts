@@ -61,6 +61,13 @@ test('as a call grows to twelve everybody is heard, and pictures shrink or pause
   expect(sendersOf(first, CAMERA)).toHaveLength(10);
 });
 
+test('a new link begins with a picture small enough to get through at once', async () => {
+  const { anna } = await (await startCallFamily()).talking({ warmUp: 60_000 });
+  await eventually(() => sendersOf(anna, CAMERA)).toMatchObject([
+    { scaleResolutionDownBy: 2, maxBitrate: 1_500_000 },
+  ]);
+});
+
 test('a shared screen is a second video that comes first, and ends when the system stops it', async () => {
   const { anna, ben, annas, bens } = await (await startCallFamily()).talking();
   ben.media.refusals.screen = 'Not allowed.';

@@ -13,6 +13,8 @@ export const CALL_TIMING = {
   outageLimit: 20_000,
   /** How long two phones try to connect before they look for new paths. */
   linkPatience: 5000,
+  /** How long a new link sends a small picture, while it finds out what the line carries. */
+  warmUp: 2000,
   /** For up to four links. Longer than the screens wait for a list of participants to come to rest. */
   statsInterval: 500,
   wishDelay: 600,

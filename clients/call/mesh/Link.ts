@@ -26,6 +26,9 @@ interface LinkOptions {
 /** One transceiver each, in this order. Switching a track then needs no new offer. */
 const SLOTS = Object.values(TrackType);
 
+/** At a new link's low bitrate the encoder drops larger frames, for most of a second. */
+const FIRST_LINES = 360;
+
 const log = videoLoggerSystem.getLogger('Link');
 const kindOf = (type: TrackType) => (isSound(type) ? 'audio' : 'video');
 const configurationOf = (iceServers: IceServerRecord[]): RTCConfiguration => ({
@@ -55,6 +58,8 @@ export class Link {
   private round = 0;
   private tries = 0;
   private cancelWatch?: Cancel;
+  private cancelWarmUp?: Cancel;
+  private isWarm = false;
   private isClosed = false;
 
   constructor(private readonly options: LinkOptions) {
@@ -114,6 +119,7 @@ export class Link {
   close(): void {
     this.isClosed = true;
     this.cancelWatch?.();
+    this.cancelWarmUp?.();
     this.peer.close();
   }
 
@@ -188,7 +194,9 @@ export class Link {
       const { track = null, cap } = this.outgoing[type] ?? {};
       if (!sender) continue;
       if (sender.track?.id !== track?.id) await sender.replaceTrack(track);
-      if (track) await this.limit(type, sender, encodingFor(track, cap));
+      const isHeldBack = cap && type === TrackType.VIDEO && !this.isWarm;
+      const present = isHeldBack ? { ...cap, lines: Math.min(cap.lines, FIRST_LINES) } : cap;
+      if (track) await this.limit(type, sender, encodingFor(track, present));
     }
   }
 
@@ -199,15 +207,22 @@ export class Link {
     const [encoding] = parameters.encodings;
     if (!encoding) return;
     Object.assign(encoding, wanted);
-    await sender.setParameters(parameters);
-    this.encodings.set(type, key);
+    // A refused cap is tried again with the next change, and must not keep the later tracks from being switched.
+    await sender.setParameters(parameters).then(
+      () => this.encodings.set(type, key),
+      (error) => this.isClosed || log.warn('A track was not capped', error),
+    );
   }
 
   private followConnection(): void {
     if (this.isClosed) return;
-    const { media, onChange, onTrouble } = this.options;
+    const { media, timers, onChange, onTrouble } = this.options;
     if (this.isConnected) {
       this.tries = 0;
+      this.cancelWarmUp ??= timers.after(timers.timing.warmUp, () => {
+        this.isWarm = true;
+        this.send(this.outgoing);
+      });
       for (const { type, track } of this.received)
         if (type) this.streams[type] ??= media.createStream([track]);
     } else if (['disconnected', 'failed'].includes(this.peer.connectionState) && this.tries === 0) {

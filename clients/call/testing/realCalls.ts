@@ -9,7 +9,13 @@ import { CallingState } from '../state/callingState';
 import type { CallTiming } from '../timing';
 import { FakeMedia } from './FakeMedia';
 
-const QUICK: Partial<CallTiming> = { firstRetry: 10, longestRetry: 50, statsInterval: 30, wishDelay: 10 };
+const QUICK: Partial<CallTiming> = {
+  firstRetry: 10,
+  longestRetry: 50,
+  statsInterval: 30,
+  wishDelay: 10,
+  warmUp: 10,
+};
 
 export const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 10_000, interval: 10 });
 
