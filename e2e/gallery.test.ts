@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import sharp from 'sharp';
 import type { TestPerson } from '../server/testing';
+import { expectAccessible } from './harness/accessibility';
 import { albumOf, VIDEO_FILE } from './harness/album';
 import { familyChat } from './harness/familyChat';
 import { attach, photo } from './harness/files';
@@ -55,7 +56,9 @@ test('a photo opens full screen, and the others follow by dragging, by key and f
 
   await keyboard.press('ArrowLeft');
   await ann.sees('2 of 3');
+  await expectAccessible(ann, gallery());
   await ann.press('Show all');
+  await expectAccessible(ann, ann.page.getByLabel('Grid Image'));
   await ann.page.getByRole('button', { name: 'Grid Image' }).first().click();
   await ann.sees('1 of 3');
   await expect.poll(colourShown).toBe('red');
@@ -98,7 +101,7 @@ test('a video that was sent plays in the app, and stops with the gallery', async
   await ann.press('Send');
   await ann.sees(ann.page.getByTestId('gallery-container').locator('img[src*="/files/"]'));
   await tile('Video').click();
-  await ann.sees(gallery().getByLabel('Progress Duration').getByText('00:08'));
+  await expectAccessible(ann, gallery().getByLabel('Progress Duration').getByText('00:08'));
   const video = await gallery().locator('video').elementHandle();
   await ann.press('Play or pause');
   await ann.page.waitForFunction((shown) => (shown as HTMLVideoElement).currentTime > 0.5, video);

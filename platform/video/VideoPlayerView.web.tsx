@@ -4,12 +4,16 @@ import type { VideoPlayerViewProps } from './types';
 
 type VideoEvent = SyntheticEvent<HTMLVideoElement>;
 
+// WebKit learns the picture's size a moment after it has said that it is ready.
+const PICTURE_WITHIN_MS = 2000;
+
 // What a browser has recorded tells its length only once it has been played through.
 const lengthOf = ({ duration }: HTMLVideoElement) => (Number.isFinite(duration) ? duration : 0);
 
 export function VideoPlayerView(props: VideoPlayerViewProps) {
   const { onBuffer, onEnd, onError, onLoad, onLoadStart, onPause, onProgress, uri } = props;
   const element = useRef<HTMLVideoElement>(null);
+  const patience = useRef<ReturnType<typeof setTimeout>>(undefined);
   useImperativeHandle(props.videoRef, () => element.current as HTMLVideoElement, []);
 
   useEffect(() => {
@@ -18,16 +22,21 @@ export function VideoPlayerView(props: VideoPlayerViewProps) {
     video.src = uri;
     // Left alone, an element keeps its decoder and its download until it is collected.
     return () => {
+      clearTimeout(patience.current);
       video.removeAttribute('src');
       video.load();
     };
   }, [uri]);
 
   function reportReady({ currentTarget: video }: VideoEvent) {
-    // Without a decoder for the picture, a browser plays the sound alone and reports nothing.
-    if (video.videoWidth === 0) return onError?.();
     onLoad?.({ duration: lengthOf(video) });
     onBuffer?.({ isBuffering: false });
+  }
+
+  // Without a decoder for the picture, a browser plays the sound alone and reports nothing.
+  function lookForPicture({ currentTarget: video }: VideoEvent) {
+    clearTimeout(patience.current);
+    patience.current = setTimeout(() => video.videoWidth === 0 && onError?.(), PICTURE_WITHIN_MS);
   }
 
   function replay({ currentTarget: video }: VideoEvent) {
@@ -44,6 +53,7 @@ export function VideoPlayerView(props: VideoPlayerViewProps) {
         onCanPlay={reportReady}
         onEnded={replay}
         onError={() => onError?.()}
+        onLoadedData={lookForPicture}
         // Some browsers fetch no more than this before the first play.
         onLoadedMetadata={reportReady}
         onLoadStart={() => onLoadStart?.()}

@@ -1,4 +1,4 @@
-import { cdp, page, userEvent } from 'vitest/browser';
+import { cdp, commands, page, userEvent } from 'vitest/browser';
 import type { ChatEvent, Message, MessageAttachment } from '../../../clients/chat';
 import { FAMILY_CID, makeAttachment, makeMessage, people } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
@@ -126,10 +126,17 @@ describe('gestures', () => {
     await showsPosition(position);
   });
 
+  test('a swipe that a busy page hears of as one move still turns the page', async () => {
+    await open([messageOf(...photos(2))]);
+    await commands.mouse(340, 300, 'down');
+    await commands.mouse(60, 300, 'up');
+    await showsPosition('2 of 2');
+  });
+
   test('a drag down fades the background, and closes only past a quarter of the height', async () => {
     await open([messageOf(...photos(2))]);
     const background = gallery.getByRole('slider', { name: 'Image Gallery' }).element();
-    await drag('finger', [200, 300], [200, 320 + HEIGHT / 8], () =>
+    await drag('finger', [200, 300], [200, 308 + HEIGHT / 8], () =>
       expect.poll(() => Number(getComputedStyle(background).opacity)).toBeCloseTo(0.5, 0.5),
     );
     await expect.poll(slideRect).toEqual(AT_REST);

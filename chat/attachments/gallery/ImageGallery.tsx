@@ -189,7 +189,12 @@ export function ImageGalleryWithContext(props: ImageGalleryWithContextProps) {
       <SafeAreaProvider>
         <Screen {...props} openGridView={openGridView} />
       </SafeAreaProvider>
-      <BottomSheetModal height={GRID_HEIGHT} onClose={closeGridView} visible={isGridOpen}>
+      <BottomSheetModal
+        accessibilityLabelKey="imageGallery.grid.accessibilityLabel"
+        height={GRID_HEIGHT}
+        onClose={closeGridView}
+        visible={isGridOpen}
+      >
         {Grid && (
           <Grid
             closeGridView={closeGridView}

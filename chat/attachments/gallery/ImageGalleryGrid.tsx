@@ -88,6 +88,7 @@ export function ImageGalleryGrid({ closeGridView, numberOfImageGalleryGridColumn
       keyExtractor={keyOf}
       numColumns={columns}
       renderItem={renderItem}
+      role="group"
       style={styles.list}
       windowSize={5}
     />

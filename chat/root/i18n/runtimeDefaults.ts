@@ -18,6 +18,7 @@ export const runtimeDefaults = {
 
   'channelPreview.doubleTapToOpen.accessibilityLabel': 'Double tap to open',
   'imageGallery.dialog.accessibilityLabel': 'Pictures and videos',
+  'imageGallery.grid.accessibilityLabel': 'All pictures and videos',
   'imageGallery.position.accessibilityLabel': '{{position}} of {{count}}',
   'imageGallery.header.hideOverlay.accessibilityLabel': 'Close',
   'imageGallery.footer.share.accessibilityLabel': 'Share',

@@ -103,8 +103,13 @@ export class Phone {
   }
 
   async swipe(name: Name, dx: number, dy = 0) {
-    const { target } = await this.reach(name);
-    const moved = (share: number) => ({ translationX: dx * share, translationY: dy * share });
+    const { target, x, y } = await this.reach(name);
+    const moved = (share: number) => ({
+      absoluteX: x + dx * share,
+      absoluteY: y + dy * share,
+      translationX: dx * share,
+      translationY: dy * share,
+    });
     const step = this.app.gestures.begin('Pan', target, { ...moved(0), velocityX: 0, velocityY: 0 });
     if (!step) throw new Error(`Nothing at ${name} can be swiped.`);
     for (const share of [0, 0.5, 1]) {

@@ -46,7 +46,7 @@ function Position() {
   const { t } = useTranslationContext();
   const { count, index } = useImageGalleryState(selectCurrent);
   return (
-    <View accessibilityLabel="Center element" style={styles.centre}>
+    <View accessibilityLabel="Center element" role="group" style={styles.centre}>
       <Text style={styles.position}>
         {t('imageGallery.footer.position.text', '{{ index }} of {{ photoLength }}', {
           index: index + 1,
@@ -77,7 +77,7 @@ export const ImageGalleryFooterWithContext = memo(function ImageGalleryFooterWit
   if (!hasAsset) return null;
 
   return (
-    <View accessibilityLabel={accessibilityLabel} onLayout={onLayout} style={styles.wrapper}>
+    <View accessibilityLabel={accessibilityLabel} onLayout={onLayout} role="group" style={styles.wrapper}>
       <Animated.View style={[insets, styles.container, motion]}>
         {videoId && ImageGalleryVideoControls ? (
           <ImageGalleryVideoControls attachmentId={videoId} key={videoId} />

@@ -29,7 +29,7 @@ function Origin() {
   const timestampTranslationKey = 'timestamp.ImageGalleryHeader';
   const date = getDateString({ messageCreatedAt, t, tDateTimeParser, timestampTranslationKey });
   return (
-    <View accessibilityLabel="Center element" style={styles.centre}>
+    <View accessibilityLabel="Center element" role="group" style={styles.centre}>
       <Text numberOfLines={1} style={styles.name}>
         {name || t('common.unknownUser.label', 'Unknown User')}
       </Text>

@@ -35,6 +35,7 @@ export interface ImageGalleryGesturesOptions extends Zoom {
 }
 
 type Options = ImageGalleryGesturesOptions;
+type Finger = { absoluteX: number; absoluteY: number };
 type Paging = ReturnType<typeof usePaging>;
 
 /** How far the current picture can be moved each way at that zoom. */
@@ -125,6 +126,7 @@ function usePinch(options: Options, hasPinched: SharedValue<number>, { commit }:
 function usePan(options: Options, hasPinched: SharedValue<number>, { grab, pull, release }: Paging) {
   const { setOverlay } = useOverlayContext();
   const isSwiping = useSharedValue<number>(IsSwiping.UNDETERMINED);
+  const landing = useSharedValue({ x: 0, y: 0 });
   const start = useSharedValue({ x: 0, y: 0 });
   const pulled = useSharedValue(0);
 
@@ -145,6 +147,20 @@ function usePan(options: Options, hasPinched: SharedValue<number>, { grab, pull,
       const isClosing = scale.get() === 1 && y > 0;
       translateY.set(isClosing ? y : within + (y - within) * RESISTANCE);
       if (isClosing) overlayOpacity.set(clamp(1 - y / (screenHeight / 2), 0, 1));
+    }
+    // The gesture's own translation begins at its recognition, which on a busy page is most of a swipe later.
+    function wayOf({ absoluteX, absoluteY }: Finger) {
+      'worklet';
+      return { x: absoluteX - landing.get().x, y: absoluteY - landing.get().y };
+    }
+    function follow(finger: Finger) {
+      'worklet';
+      const { x, y } = wayOf(finger);
+      if (isSwiping.get() === IsSwiping.UNDETERMINED && Math.hypot(x, y) > SLOP / 2)
+        isSwiping.set(Math.abs(x) > Math.abs(y) ? IsSwiping.TRUE : IsSwiping.FALSE);
+      const isFree = scale.get() > 1;
+      if (isFree || isSwiping.get() === IsSwiping.TRUE) dragSideways(start.get().x + x);
+      if (isFree || isSwiping.get() === IsSwiping.FALSE) dragUpOrDown(start.get().y + y);
     }
     function coast(offset: SharedValue<number>, reach: number, velocity: number) {
       'worklet';
@@ -170,23 +186,25 @@ function usePan(options: Options, hasPinched: SharedValue<number>, { grab, pull,
     return Gesture.Pan()
       .maxPointers(1)
       .minDistance(SLOP)
-      .onStart(() => {
+      .onBegin(({ absoluteX, absoluteY }) => {
+        'worklet';
+        landing.set({ x: absoluteX, y: absoluteY });
+      })
+      .onStart((event) => {
         'worklet';
         scheduleOnRN(cancelPress);
         pulled.set(grab());
         cancelAnimation(translateX);
         cancelAnimation(translateY);
-        start.set({ x: translateX.get() + pulled.get(), y: translateY.get() });
+        const { x, y } = wayOf(event);
         isSwiping.set(Math.abs(pulled.get()) > SLOP ? IsSwiping.TRUE : IsSwiping.UNDETERMINED);
+        start.set({
+          x: translateX.get() + pulled.get() - clamp(x, -SLOP, SLOP),
+          y: translateY.get() - clamp(y, -SLOP, SLOP),
+        });
+        follow(event);
       })
-      .onUpdate(({ translationX: x, translationY: y }) => {
-        'worklet';
-        if (isSwiping.get() === IsSwiping.UNDETERMINED && Math.hypot(x, y) > 2)
-          isSwiping.set(Math.abs(x) > Math.abs(y) ? IsSwiping.TRUE : IsSwiping.FALSE);
-        const isFree = scale.get() > 1;
-        if (isFree || isSwiping.get() === IsSwiping.TRUE) dragSideways(start.get().x + x);
-        if (isFree || isSwiping.get() === IsSwiping.FALSE) dragUpOrDown(start.get().y + y);
-      })
+      .onUpdate(follow)
       .onEnd((event, wasLifted) => {
         'worklet';
         release(wasLifted ? pagesFor(event.velocityX) : 0);
@@ -200,7 +218,7 @@ function usePan(options: Options, hasPinched: SharedValue<number>, { grab, pull,
         coast(translateX, reach.x, pulled.get() === 0 ? event.velocityX : 0);
         coast(translateY, reach.y, event.velocityY);
       });
-  }, [grab, hasPinched, isSwiping, options, pull, pulled, release, setOverlay, start]);
+  }, [grab, hasPinched, isSwiping, landing, options, pull, pulled, release, setOverlay, start]);
 }
 
 /** Paging, zooming, closing, and hiding the bars. `options` must keep its identity from draw to draw. */

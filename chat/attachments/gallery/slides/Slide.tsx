@@ -63,7 +63,11 @@ function useAnimatedGalleryStyle({
 export function Slide({ children, ...slide }: PropsWithChildren<SlideProps>) {
   const placement = useAnimatedGalleryStyle(slide);
   return (
-    <Animated.View accessibilityLabel={slide.accessibilityLabel} style={[centred, slide.style, placement]}>
+    <Animated.View
+      accessibilityLabel={slide.accessibilityLabel}
+      role="group"
+      style={[centred, slide.style, placement]}
+    >
       {children}
     </Animated.View>
   );
@@ -71,7 +75,7 @@ export function Slide({ children, ...slide }: PropsWithChildren<SlideProps>) {
 
 /** Keeps the place of a slide that is too far away to draw anything. */
 export function EmptySlide({ accessibilityLabel, style }: Pick<SlideProps, 'accessibilityLabel' | 'style'>) {
-  return <View accessibilityLabel={accessibilityLabel} style={[style, useStyles().shrunk]} />;
+  return <View accessibilityLabel={accessibilityLabel} aria-hidden style={[style, useStyles().shrunk]} />;
 }
 
 /** A box of the window's size inside a slide, whose content shows in its usual size. */
