@@ -7,6 +7,7 @@ export * from './composer/public';
 export { DEFAULT_COMPONENTS } from './defaultComponents';
 export * from './message/public';
 export { OverlayProvider, type OverlayProviderProps } from './OverlayProvider';
+export * from './offline/public';
 export * from './overlay/public';
 export * from './polls/public';
 export * from './root/public';

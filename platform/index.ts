@@ -44,6 +44,8 @@ export { microphone } from './sound/microphone';
 export { speaker } from './sound/speaker';
 export type { AudioMode, Player, PlayerReport, Recorder } from './sound/types';
 export { spaceKeyProps } from './spaceKeyProps';
+export { loadSqlite } from './sqlite/sqlite';
+export type { SqliteBinding, SqliteHandle } from './sqlite/types';
 export { textBox } from './textBox';
 export type { NativeVideoPlayer, VideoPlayerViewProps } from './video/types';
 export { VideoPlayerView } from './video/VideoPlayerView';

@@ -22,12 +22,18 @@ export async function installPackages() {
   writeFileSync(STAMP, wanted());
 }
 
-/** The database is the one package with a native part. Apart from the install, so that other work runs beside it. */
-export async function buildDatabase() {
+async function buildEngine(name, env = {}) {
   try {
-    await run(`node -e "require('better-sqlite3')(':memory:')"`);
+    await run(`node -e "require('${name}')(':memory:')"`);
   } catch {
-    console.log('Building the database engine (once; this can take two minutes)…');
-    await run('npm rebuild better-sqlite3', { env: { JOBS: 'max' } });
+    console.log(`Building the database engine ${name} (once; this can take two minutes)…`);
+    await run(`npm rebuild ${name}`, { env: { JOBS: 'max', ...env } });
   }
 }
+
+/** The one native part that the server needs. Apart from the install, so that other work runs beside it. */
+export const buildDatabase = () => buildEngine('better-sqlite3');
+
+/** For the tests of the offline store's encryption alone. Without optimisation it compiles in a fraction of the time. */
+export const buildEncryptingDatabase = () =>
+  buildEngine('better-sqlite3-multiple-ciphers', { CFLAGS: '-O0', CXXFLAGS: '-O0' });

@@ -1,7 +1,7 @@
 import { findChromium } from '../testing/chromium.mjs';
 import { findFirefox, findWebKit } from '../testing/otherBrowsers.mjs';
 import { buildWeb } from './buildWeb.mjs';
-import { buildDatabase, installPackages } from './install.mjs';
+import { buildDatabase, buildEncryptingDatabase, installPackages } from './install.mjs';
 import { fail, run } from './run.mjs';
 
 async function installChromium() {
@@ -35,6 +35,7 @@ await Promise.all([installPackages(), installChromium()]).catch(fail);
 // The bundlers take every core, so they finish before the tests that wait for real gestures and frames begin.
 await Promise.all([
   check('database engine', buildDatabase),
+  check('encrypting database engine', buildEncryptingDatabase),
   check('types', () => run('npm run -s types')),
   check('lint', () => run('npm run -s lint')),
   check('layers', () => run('npm run -s layers')),

@@ -35,8 +35,11 @@ test('a failed message can be sent again, or deleted without a word to the servi
     [kept, dropped].map((localMessage) => channel.messageOperations.send({ localMessage })),
   );
   mend();
+  const handleRemoveMessage = vi.fn();
+  Object.assign(channel.getClient(), { offlineDb: { handleRemoveMessage } });
 
   await operations.deleteMessage(shown(dropped.id)!);
+  expect(handleRemoveMessage).toHaveBeenCalledWith({ messageId: dropped.id });
   await operations.retrySendMessage(shown(kept.id)!);
   expect(shown(dropped.id)).toBeUndefined();
   expect(shown(kept.id)?.status).toBe('received');

@@ -54,9 +54,10 @@ function createMessageOperations(getScreen: () => Screen): MessageOperations {
   };
 
   const removeMessage: MessageOperations['removeMessage'] = async ({ id, parent_id }) => {
-    const { channel, thread } = getScreen();
+    const { channel, client, thread } = getScreen();
     channel.messagePaginator.removeItem({ id });
     if (parent_id) thread?.messagePaginator.removeItem({ id });
+    await client.offlineDb?.handleRemoveMessage({ messageId: id });
   };
 
   return {

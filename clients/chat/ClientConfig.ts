@@ -16,6 +16,7 @@ export interface ClientOptions {
     /** The service's origin; without it, the page's own. */
     baseURL?: string;
     networkConnection?: { statusReporter?: StatusReporter };
+    /** Offline support: `userId` is set from the call of `connectUser`, not from the first connection. */
     persistUserOnConnectionFailure?: boolean;
     /** For engines without one of their own, such as Node 20. */
     WebSocket?: WebSocketClass;

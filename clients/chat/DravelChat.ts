@@ -12,6 +12,7 @@ import { HttpInstance } from './http/HttpInstance';
 import { DeliveryReporter } from './messages/DeliveryReporter';
 import { Hydrator } from './messages/Hydrator';
 import { NotificationManager } from './notifications/NotificationManager';
+import type { AbstractOfflineDB } from './offline/AbstractOfflineDB';
 import { PollManager } from './polls/PollManager';
 import type { ChatUser, Command, Message, Reaction } from './records';
 import { ReminderManager } from './reminders/ReminderManager';
@@ -57,6 +58,8 @@ const pageOrigin = () => globalThis.location?.origin ?? '';
 export class DravelChat {
   /** Absent while nobody is connected. Every change comes with a notification of `wsConnection.state`. */
   userId?: string;
+  /** Absent unless offline support is on. */
+  offlineDb?: AbstractOfflineDB;
   sdkIdentifier = { name: 'core', version: '' };
   deviceIdentifier = { os: '' };
   readonly connectionRecovery = { config: { enabled: true } };
@@ -120,6 +123,7 @@ export class DravelChat {
     this.networkConnection.state.subscribe(({ isOnline }) =>
       this.wsConnection.onNetworkChange(Boolean(isOnline)),
     );
+    this.config.state.subscribe(() => this.assumeUser());
   }
 
   get user(): ChatUser | undefined {
@@ -159,6 +163,7 @@ export class DravelChat {
     const tokens = new TokenSource(tokenOrProvider);
     const ready = this.wsConnection.open(tokens);
     this.api.session = { tokens, ready };
+    this.assumeUser();
     await ready.catch(async (error) => {
       if (this.api.session?.ready === ready) await this.disconnectUser();
       throw error;
@@ -185,6 +190,10 @@ export class DravelChat {
   /** The user and all loaded state stay. A first connection goes on: without a `userId` nobody would reopen it. */
   async closeConnection(): Promise<void> {
     if (this.userId) this.wsConnection.close();
+  }
+
+  setOfflineDBApi(db: AbstractOfflineDB): void {
+    this.offlineDb = db;
   }
 
   /** Handlers run once the event is applied; "all" gets every event. */
@@ -265,6 +274,7 @@ export class DravelChat {
     { id }: Pick<Message, 'id'>,
     { filter, limit = 25, next, sort }: ReactionQuery = {},
   ): Promise<{ reactions: Reaction[]; next?: string }> {
+    if (this.offlineDb && !next) await this.offlineDb.announceReactions(id, { filter, limit, sort });
     const page = await this.api.request('queryReactions', {
       message_id: id,
       type: filter?.type,
@@ -283,6 +293,14 @@ export class DravelChat {
   private findMessage(id: string): Message | undefined {
     const holder = this.channelManager.loaded().find(({ messages }) => messages.get(id));
     return holder?.messages.get(id)?.message;
+  }
+
+  /** With offline support there is a user before the first connection, so that their stored chats can show. */
+  private assumeUser(): void {
+    if (this.userId || !this.api.session || !this.config.getConfig('client')?.persistUserOnConnectionFailure)
+      return;
+    this.userId = this.sessionUserId;
+    this.wsConnection.state.partialNext({});
   }
 
   private receive(frame: DataFrame): void {
@@ -310,7 +328,8 @@ export class DravelChat {
   }
 
   private forgetUser(): void {
-    if (!this.sync.cursor) return;
+    // With a store, a user who was never connected may have written something.
+    if (!this.sync.cursor && !(this.offlineDb && this.sessionUserId)) return;
     this.sync.cursor = undefined;
     this.channelManager.clear();
     this.threads.clear();

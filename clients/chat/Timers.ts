@@ -9,6 +9,8 @@ export const DEFAULT_TIMING = {
   reconnectionGrace: 120_000,
   /** How long a message that was sent at once waits for the card of its link. */
   linkCardLimit: 3000,
+  /** How long changes gather before they are written to an offline store. */
+  storeDelay: 250,
   markReadInterval: 1000,
   deliveryDelay: 200,
   /** How often a person who goes on typing is announced again. */

@@ -30,6 +30,9 @@ export {
 } from './messages/MessagePaginator';
 export { NotificationManager } from './notifications/NotificationManager';
 export * from './notifications/types';
+export { AbstractOfflineDB, type OfflineState } from './offline/AbstractOfflineDB';
+export type * from './offline/storage';
+export type * from './offline/storedRecords';
 export type { ClientPoll } from './polls/ClientPoll';
 export {
   POLL_COMPOSER_VALIDATION_CODE,

@@ -54,3 +54,21 @@ test('a first page that fails is told, and the list stays hidden', async () => {
   rerender();
   expect(result.current.loading).toBe(true);
 });
+
+test('what the offline store has shows until the first page comes, unless it is of another message', async () => {
+  const { client, draw, id, service } = await setUp();
+  const release = service.hold('queryReactions');
+  const { result, rows } = draw();
+  const stored = (type: string, message_id = id) =>
+    client.hydrator.reaction({ created_at: 1, message_id, type, user_id: 'zoe' });
+
+  client.emit({ type: 'offline_reactions.queried', offlineReactions: [stored('sad')] });
+  client.emit({
+    type: 'offline_reactions.queried',
+    offlineReactions: [stored('wow'), stored('wow', 'other')],
+  });
+  await expect.poll(rows).toBe('zoe:sad');
+  expect(result.current.loading).toBe(false);
+  release();
+  await expect.poll(rows).toBe('otto:like rose:love');
+});

@@ -54,9 +54,11 @@ function followReactions(client: DravelChat, { id, limit, reactionType, sort }: 
     missed = [];
     try {
       const page = await client.queryReactionsAndHydrate({ id }, { filter, limit, next: cursor, sort });
+      // The first page takes the place of what the offline store had.
+      const earlier = hasFirstPage ? reactions : [];
       cursor = page.next;
       hasFirstPage = true;
-      reactions = missed.reduce((list, change) => change(list), appendReactions(reactions, page.reactions));
+      reactions = missed.reduce((list, change) => change(list), appendReactions(earlier, page.reactions));
       if (!isStopped) listener.onChange(reactions);
     } catch (error) {
       if (!isStopped) listener.onFailure(error);
@@ -75,13 +77,21 @@ function followReactions(client: DravelChat, { id, limit, reactionType, sort }: 
       listener.onChange(reactions);
     }),
   );
+  const stored = client.on('offline_reactions.queried', ({ offlineReactions }) => {
+    const isAskedFor = ({ message_id, type }: Reaction) =>
+      message_id === id && type === (reactionType ?? type);
+    if (!offlineReactions?.every(isAskedFor)) return;
+    reactions = offlineReactions;
+    cursor = undefined;
+    listener.onChange(reactions);
+  });
   void fetchPage();
 
   return {
     loadNextPage: async () => (cursor && !missed ? fetchPage() : undefined),
     stop() {
       isStopped = true;
-      for (const subscription of subscriptions) subscription.unsubscribe();
+      for (const subscription of [...subscriptions, stored]) subscription.unsubscribe();
     },
   };
 }

@@ -4,6 +4,7 @@ import type { ChannelListSlots } from '../../channel-list/slots';
 import type { ComposerSlots } from '../../composer/slots';
 import type { MessagePartSlots } from '../../message/partSlots';
 import type { MessageSlots } from '../../message/slots';
+import type { OfflineSlots } from '../../offline/slots';
 import type { OverlaySlots } from '../../overlay/slots';
 import type { PollSlots } from '../../polls/slots';
 import type { Icons } from '../../ui/icons/defaultIcons';
@@ -17,6 +18,7 @@ export interface ComponentTable
     ComposerSlots,
     MessagePartSlots,
     MessageSlots,
+    OfflineSlots,
     OverlaySlots,
     PollSlots,
     UiSlots {

@@ -10,9 +10,13 @@ function identify(client: DravelChat) {
 }
 
 /** Tells the service who speaks to it, and keeps the client's threads, polls and reminders current while mounted. */
-export function useClientSetup(client: DravelChat) {
+export function useClientSetup(client: DravelChat, hasOfflineSupport: boolean) {
   useEffect(() => {
     identify(client);
+    client.config.setConfig('client', { persistUserOnConnectionFailure: hasOfflineSupport });
+  }, [client, hasOfflineSupport]);
+
+  useEffect(() => {
     const managers = [client.threads, client.polls, client.reminders];
     for (const manager of managers) manager.registerSubscriptions();
     client.reminders.initTimers();

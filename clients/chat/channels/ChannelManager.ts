@@ -18,6 +18,7 @@ export class ChannelManager {
   private readonly paginators = new Map<string, ChannelPaginator>();
   private readonly registrations = new UseCount(() => this.listsChanged());
   private readonly loader: ChannelLoader;
+  private holdsStored = false;
 
   constructor(private readonly client: DravelChat) {
     this.loader = new ChannelLoader(client);
@@ -28,6 +29,13 @@ export class ChannelManager {
     const older = this.paginators.get(paginator.id);
     this.paginators.set(paginator.id, paginator);
     if (older) paginator.succeed(older);
+    if (this.holdsStored) paginator.showHeld();
+  }
+
+  /** An offline store has brought channels: from now on no list waits for its first page. */
+  showStored(): void {
+    this.holdsStored = true;
+    for (const paginator of this.paginators.values()) paginator.showHeld();
   }
 
   /** While a registration stands, the lists follow the events. */
@@ -116,6 +124,7 @@ export class ChannelManager {
     this.channels.clear();
     this.unnamed.clear();
     this.loader.clear();
+    this.holdsStored = false;
     for (const paginator of this.paginators.values()) paginator.clear();
   }
 

@@ -32,6 +32,13 @@ export class ChannelPaginator extends PagedQuery<ChatChannel> {
     this.showLoaded();
   }
 
+  /** Shows the held channels ahead of the first page, which is loaded as soon as there is a connection. */
+  showHeld(): void {
+    if (this.isInitialized) return;
+    this.state.partialNext({ items: this.collect(), hasMoreTail: false });
+    if (this.options.client.wsConnection.isHealthy) this.recover();
+  }
+
   protected loadPage(next?: string): Promise<string | undefined> {
     const { client, pageSize: limit = DEFAULT_PAGE_SIZE } = this.options;
     const query = { limit, next, message_limit: DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT };

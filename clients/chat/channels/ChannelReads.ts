@@ -33,6 +33,10 @@ export class ChannelReads {
     return Math.max(this.own?.last_read ?? 0, this.marker.dueUntil);
   }
 
+  ofOthers(): ReadRecord[] {
+    return [...this.others.values()];
+  }
+
   unreadSnapshot(): UnreadSnapshot {
     return {
       firstUnreadMessageId: this.own?.first_unread_message_id ?? null,

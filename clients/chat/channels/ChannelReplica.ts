@@ -36,9 +36,9 @@ export function mergeSnapshotDraft(store: DraftStore, draft: DraftRecord | undef
 export class ChannelReplica {
   /** True from a gap in the events until the next snapshot. */
   isStale = false;
+  record?: ChannelRecord;
+  membership?: MembershipRecord;
   private readonly client: DravelChat;
-  private record?: ChannelRecord;
-  private membership?: MembershipRecord;
   private snapshotSeq = 0;
 
   constructor(private readonly channel: ChatChannel) {

@@ -8,9 +8,14 @@ export class UnreadCounter {
   /** How far the user has read on this phone, ahead of the service's knowledge. */
   private readUpTo?: number;
 
+  /** Without what was read here and the service has not heard of. */
+  get countOnService(): number {
+    return (this.record?.unread_messages ?? 0) + this.arrivals.size;
+  }
+
   get count(): number {
     const { readUpTo } = this;
-    if (readUpTo === undefined) return (this.record?.unread_messages ?? 0) + this.arrivals.size;
+    if (readUpTo === undefined) return this.countOnService;
     return [...this.arrivals.values()].filter((position) => position > readUpTo).length;
   }
 

@@ -7,6 +7,8 @@ import type { Cancel } from '../Timers';
 const TYPING_PAUSE_MS = 1000;
 const RETRY_PAUSE_MS = 3000;
 
+export type DraftContent = Pick<DraftRecord, 'message' | 'quoted_message'>;
+
 interface DraftOwner {
   client: DravelChat;
   /** The service's draft as the client last heard of it. */
@@ -14,7 +16,7 @@ interface DraftOwner {
   /** Nothing while there is nothing worth keeping. */
   content(): MessageContent | undefined;
   save(content: MessageContent | undefined): Promise<unknown>;
-  load(draft: DraftRecord | undefined): void;
+  load(draft: DraftContent | undefined): void;
 }
 
 /**
@@ -51,6 +53,13 @@ export class DraftSync {
     this.saved = JSON.stringify(this.owner.content());
   }
 
+  /** Takes in a draft that was written here before a restart, and is still to be saved. */
+  resume(draft: DraftContent): void {
+    this.owner.load(draft);
+    this.saved = null;
+    this.noteChange();
+  }
+
   noteChange(): void {
     if (this.isLoading) return;
     this.isDirty = true;
@@ -69,8 +78,9 @@ export class DraftSync {
     if (JSON.stringify(content) === this.saved) {
       this.takeRemote();
     } else if (client.userId && (await this.save(content)) === 'unanswered') {
+      // What was written meanwhile has not even reached an offline store.
+      if (this.isDirty || client.wsConnection.isHealthy) this.flushAfter(RETRY_PAUSE_MS);
       this.isDirty = true;
-      if (client.wsConnection.isHealthy) this.flushAfter(RETRY_PAUSE_MS);
       return;
     }
     if (this.isDirty) return this.flush();

@@ -1,4 +1,4 @@
-import { type DraftRecord, type MessageContent, nowNs } from '../../protocol';
+import { type MessageContent, nowNs } from '../../protocol';
 import { generateRandomId } from '../../shared';
 import { isScrapedContent } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
@@ -20,7 +20,7 @@ import type { ChatThread } from '../threads/ChatThread';
 import { needsUpload, withUploadState } from '../uploads/localAttachment';
 import { AttachmentManager } from './AttachmentManager';
 import { type ComposerConfig, composerConfigOf, followComposerConfig } from './composerConfig';
-import { DraftSync } from './DraftSync';
+import { type DraftContent, DraftSync } from './DraftSync';
 import { LinkPreviewsManager } from './LinkPreviewsManager';
 import { TextComposer } from './TextComposer';
 
@@ -166,6 +166,11 @@ export class MessageComposer {
   async getDraft(): Promise<void> {
     if (this.thread?.state.getLatestValue().isStateStale) await this.thread.reload().catch(() => {});
     this.drafts?.takeRemote();
+  }
+
+  /** For the offline store: a draft that had not reached the service when the app ended. */
+  resumeDraft(draft: DraftContent): void {
+    this.drafts?.resume(draft);
   }
 
   isCommandDisabled(_command: Command): boolean {
@@ -397,8 +402,11 @@ export class MessageComposer {
       client,
       remote: this.place.draft,
       content: () => this.draftContent(),
-      save: (message) =>
-        client.api.write('saveDraft', { cid: channel.cid ?? '', parent_id: threadId, message }),
+      save: (message) => {
+        const request = { cid: channel.cid ?? '', parent_id: threadId, message };
+        const outbox = channel.id ? client.offlineDb?.outbox : undefined;
+        return outbox ? outbox.saveDraft(channel, request) : client.api.write('saveDraft', request);
+      },
       load: (draft) => this.loadDraft(draft),
     });
   }
@@ -411,7 +419,7 @@ export class MessageComposer {
     return this.client.hydrator.content({ ...message, text: this.textComposer.fullText, attachments });
   }
 
-  private loadDraft(draft: DraftRecord | undefined): void {
+  private loadDraft(draft: DraftContent | undefined): void {
     const { hydrator } = this.client;
     const { attachments = [], mentioned_user_ids = [], ...content } = draft?.message ?? {};
     const onlyHere = this.attachmentManager.attachments.filter(needsUpload);

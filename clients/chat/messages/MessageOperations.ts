@@ -1,6 +1,7 @@
 import { type MessageContent, nowNs } from '../../protocol';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
+import type { Action, Outbox } from '../offline/Outbox';
 import { type Message, type MessageStatus, MessageStatusTypes } from '../records';
 import { reuse } from '../store/publish';
 import type { Guess } from './ChannelMessages';
@@ -13,12 +14,23 @@ export interface Outgoing {
   prepare?: (message: Message) => Promise<Message>;
 }
 
-interface NewReaction {
+export interface DeleteOptions {
+  hard?: boolean;
+  delete_for_me?: boolean;
+}
+
+export interface NewReaction {
   messageId: string;
   reaction: { type: string };
   /** `enforce_unique` replaces the user's other reactions. */
   options?: { enforce_unique?: boolean };
 }
+
+const asDeleted: Guess = ({ text, attachments, reactions, quoted_message, poll_id, ...record }) => ({
+  ...record,
+  type: 'deleted',
+  deleted_at: record.deleted_at ?? record.updated_at,
+});
 
 /** What a member does to the messages of a channel and its threads. Results show through the paginators. */
 export class MessageOperations {
@@ -51,14 +63,23 @@ export class MessageOperations {
     return this.send({ localMessage: { ...held, created_at: nowNs() }, prepare: this.preparations.get(id) });
   }
 
+  /** For the offline store: a message that had failed when the app ended. */
+  showFailed({ localMessage, prepare }: Outgoing): void {
+    this.preparations.set(localMessage.id, prepare);
+    this.channel.messages.putLocal({ ...localMessage, status: MessageStatusTypes.FAILED });
+  }
+
   /** Editing a message that failed sends it. */
   async update({ localMessage, prepare }: Outgoing): Promise<void> {
     const { id } = localMessage;
     const { hydrator, api } = this.client;
     const edited = prepare ? await prepare(localMessage) : localMessage;
     const content = hydrator.content(edited);
-    await this.whenSent(id);
-    if (this.isLocal(id)) {
+    if (!this.outbox) await this.whenSent(id);
+    if (this.outbox && this.isLocal(id) && this.underWay.has(id)) {
+      // It may wait for days, so the edit shows now and takes its place in the line.
+      this.channel.messages.putLocal({ ...edited, status: MessageStatusTypes.SENDING });
+    } else if (this.isLocal(id)) {
       await this.send({ localMessage: edited });
       // The first version may have arrived after all, with only its answer lost.
       const stored = hydrator.content(this.channel.messages.get(id)?.message ?? edited);
@@ -67,7 +88,7 @@ export class MessageOperations {
     const editedAt = nowNs();
     const { text, attachments } = content;
     await this.change(
-      id,
+      { type: 'update-message', messageId: id, payload: { localMessage: edited } },
       () => api.write('updateMessage', { message_id: id, content }),
       (record) =>
         record.type === 'deleted'
@@ -80,24 +101,36 @@ export class MessageOperations {
     localMessage: { id },
     options = {},
   }: {
-    localMessage: Message;
-    options?: { hard?: boolean; delete_for_me?: boolean };
+    localMessage: Pick<Message, 'id'>;
+    options?: DeleteOptions;
   }): Promise<void> {
     this.client.uploadManager.cancelUploadsOf(this.channel.messages.get(id)?.message ?? {});
+    const { outbox } = this;
     // One that waits for the connection is taken back, not sent first.
-    if (!this.patience.isWaiting) await this.whenSent(id);
-    if (this.isLocal(id)) return this.channel.messages.remove(id);
+    if (!outbox && !this.patience.isWaiting) await this.whenSent(id);
     const soft = options.delete_for_me ? 'for_me' : 'soft';
     const mode = options.hard ? 'hard' : soft;
-    await this.change(id, () => this.client.api.write('deleteMessage', { message_id: id, mode }));
+    const deleteOnService = () =>
+      this.change(
+        { type: 'delete-message', messageId: id, payload: { localMessage: { id }, options } },
+        () => this.client.api.write('deleteMessage', { message_id: id, mode }),
+        outbox && asDeleted,
+      );
+    if (!this.isLocal(id)) return deleteOnService();
+    this.channel.messages.remove(id);
+    outbox?.drop(id);
+    // It may have arrived with only the answer lost, even before a restart. If not, the service refuses this.
+    if (outbox && this.underWay.has(id)) deleteOnService().catch(() => {});
   }
 
-  addReaction({ messageId: message_id, reaction: { type }, options }: NewReaction): Promise<void> {
+  addReaction(payload: NewReaction): Promise<void> {
+    const { messageId: message_id, options } = payload;
+    const { type } = payload.reaction;
     const enforce_unique = options?.enforce_unique ?? false;
     const { api, userId: user_id = '' } = this.client;
     const reaction = { type, user_id, message_id, created_at: nowNs() };
     return this.change(
-      message_id,
+      { type: 'add-reaction', messageId: message_id, payload },
       () => api.write('addReaction', { message_id, type, enforce_unique }),
       ({ reactions = [], ...record }) => {
         const kept = reactions.filter(
@@ -109,10 +142,11 @@ export class MessageOperations {
     );
   }
 
-  deleteReaction({ messageId: message_id, type }: { messageId: string; type: string }): Promise<void> {
+  deleteReaction(payload: { messageId: string; type: string }): Promise<void> {
+    const { messageId: message_id, type } = payload;
     const { api, userId } = this.client;
     return this.change(
-      message_id,
+      { type: 'delete-reaction', messageId: message_id, payload },
       () => api.write('deleteReaction', { message_id, type }),
       (record) => ({
         ...record,
@@ -121,12 +155,20 @@ export class MessageOperations {
     );
   }
 
-  private async change(id: string, write: () => Promise<unknown>, guess?: Guess): Promise<void> {
+  /** With an offline store, actions wait there for as long as it takes, also across a restart. */
+  private get outbox(): Outbox | undefined {
+    return this.client.offlineDb?.outbox;
+  }
+
+  private async change(action: Action, write: () => Promise<unknown>, guess?: Guess): Promise<void> {
+    const { messageId: id } = action;
+    const ticket = this.outbox?.enter(this.channel, action);
     const undoGuess = guess && this.channel.messages.guess(id, guess);
     try {
       await this.whenSent(id);
-      await this.changes.add(write);
+      await (ticket ? ticket.persist(write) : this.changes.add(write));
     } finally {
+      ticket?.end();
       undoGuess?.();
     }
   }
@@ -134,12 +176,15 @@ export class MessageOperations {
   private async deliver(message: Message, prepare: Outgoing['prepare']): Promise<void> {
     const { id } = message;
     const { messages } = this.channel;
+    const action = { type: 'send-message', messageId: id, payload: { localMessage: message } } as const;
+    const ticket = this.outbox?.enter(this.channel, action);
+    const patience: Pick<Patience, 'persist'> = ticket ?? this.patience;
     this.preparations.set(id, prepare);
     messages.putLocal({ ...message, status: MessageStatusTypes.SENDING });
     this.showNewest(message);
     // Uploads begin at once; only the message itself waits for its turn.
     const isWanted = () => this.isLocal(id);
-    const prepared = this.patience
+    const prepared = patience
       .persist(async () => (prepare ? prepare(message) : message), isWanted)
       .then((ready) => ({ ready, readyAt: Date.now() }));
     prepared.catch(() => {});
@@ -151,15 +196,17 @@ export class MessageOperations {
         const content = this.client.hydrator.content(ready);
         await messages.untilStored(
           id,
-          this.patience.persist(() => this.post(id, content), isWanted, readyAt),
+          patience.persist(() => this.post(id, content), isWanted, readyAt),
         );
       });
     } catch (error) {
       if (!this.isStored(id)) {
         this.setStatus(id, MessageStatusTypes.FAILED);
+        ticket?.end(true);
         throw error;
       }
     }
+    ticket?.end();
     this.preparations.delete(id);
   }
 

@@ -120,6 +120,15 @@ export class MessagePaginator {
     return this.timeline.get(id)?.message;
   }
 
+  /** The newest of the service's messages that are held, as the page that the service would give. */
+  newestPage(limit: number): MessagePage {
+    const { head } = this.timeline;
+    const items: HeldMessage[] = head ? this.timeline.within(head) : [];
+    const records = items.map(({ record }) => record).filter((record) => record !== undefined);
+    const has_older = head?.from !== START || records.length > limit;
+    return { messages: records.slice(-limit), has_older, has_newer: false };
+  }
+
   /** Where the unread messages begin; absent while that place is not loaded. */
   getFirstUnread(readUntil: TimestampNS = this.channel.reads.readUntil): Message | undefined {
     const id = this.findFirstUnread(readUntil);

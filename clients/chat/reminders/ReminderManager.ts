@@ -40,6 +40,10 @@ export class ReminderManager {
     client.on('reminder.deleted', ({ reminder }) => this.remove(reminder.message_id));
   }
 
+  all(): ReminderRecord[] {
+    return [...this.records.values()];
+  }
+
   /** From now on `state` follows the service. */
   registerSubscriptions(): void {
     this.isSubscribed = true;

@@ -2,6 +2,8 @@ import { runGuarded } from '../events';
 
 /** Holds back publishing until a whole frame or answer is applied: a thousand missed messages are one new list. */
 export class Batch {
+  /** For an offline store: whatever changes the client's records passes here. */
+  onApplied?: () => void;
   private readonly due = new Set<() => void>();
   private isOpen = false;
 
@@ -16,6 +18,7 @@ export class Batch {
         runGuarded(publish);
       }
       this.isOpen = false;
+      this.onApplied?.();
     }
   }
 

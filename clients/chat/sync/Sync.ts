@@ -29,6 +29,7 @@ export class Sync {
     const { client } = this;
     const { cursor, resumed, reminders, relations } = welcome;
     const { seq } = cursor;
+    const missed = client.offlineDb?.limitMissed(welcome.missed) ?? welcome.missed;
     if (!resumed) this.startAfresh();
     this.cursor = cursor;
     for (const answered of this.answered) if (answered <= seq) this.answered.delete(answered);
@@ -36,9 +37,16 @@ export class Sync {
     this.apply([
       ...welcome.users.map((user) => ({ type: 'user.updated' as const, user, seq })),
       { type: 'relations.updated', relations, seq },
-      ...welcome.missed.map((change) => ({ ...change, seq })),
+      ...missed.map((change) => ({ ...change, seq })),
     ]);
     client.emit({ type: 'reminders.loaded', reminders });
+  }
+
+  /** Records that are true only up to that cursor were taken in, so a socket that knows of another must ask again. */
+  resumeFrom(cursor: Cursor): void {
+    if (this.cursor === cursor) return;
+    this.cursor = cursor;
+    this.client.wsConnection.reconnect();
   }
 
   applyLive(events: ServiceEvent[]): void {

@@ -1,14 +1,15 @@
-import type { ServiceEvent, UserRecord } from '../../protocol';
+import type { Change, ServiceEvent, UserRecord } from '../../protocol';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import type { ChatEvent } from '../events';
 
-type ChannelEvent = Exclude<
-  ServiceEvent,
+type OfChannel<Any> = Exclude<
+  Any,
   { type: `user.${string}` | `reminder.${string}` | 'relations.updated' | 'poll.updated' }
 >;
+type ChannelEvent = OfChannel<ServiceEvent>;
 
-function cidOf(event: ChannelEvent): string {
+export function cidOf(event: OfChannel<Change>): string {
   if ('cid' in event) return event.cid;
   if ('message' in event) return event.message.cid;
   if ('read' in event) return event.read.cid;

@@ -1,16 +1,21 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import Database from 'better-sqlite3';
+import { StoreFile } from '../../../testing/offlineStore';
 import type { ChannelPaginator } from '../channels/ChannelPaginator';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { noNetworkError } from '../http/errors';
+import { Queue } from '../messages/Queue';
 import type { ClientPoll } from '../polls/ClientPoll';
 import type { Message } from '../records';
 import { compose, createGroup, listOf, open, type Phone, RealFamily, sendPoll } from '../testing/realFamily';
+import { startStored } from '../testing/startStored';
 
 // CHAOS_SEED and CHAOS_SECONDS give other and longer runs. The seed fixes the choices, not the timing.
 const SEED = Number(process.env.CHAOS_SEED ?? 1);
 const DURATION_MS = Number(process.env.CHAOS_SECONDS ?? 4) * 1000;
 const KILLS = 2;
+/** A chat that the random actions leave alone. */
+const DIARY = 'Diary';
 
 class Dice {
   constructor(private state: number) {}
@@ -154,7 +159,7 @@ function pickAction() {
 }
 
 async function act(phone: Phone, other: Phone) {
-  const channel = dice.pick(channelsOf(phone));
+  const channel = dice.pick(channelsOf(phone).filter(({ data }) => data?.name !== DIARY));
   if (!channel) return;
   const stored = channel.messagePaginator.items?.filter(({ status }) => status === 'received') ?? [];
   const own = dice.pick(stored.filter(({ user }) => user?.id === phone.id));
@@ -240,6 +245,66 @@ function storedOutlineOf(database: Database.Database, userId: string) {
   );
 }
 
+type Stored = Awaited<ReturnType<typeof startStored>>;
+
+/** A phone with an offline store that is ended at random moments. It keeps a diary, and knows what that must say. */
+class Diarist {
+  readonly entries: { id: string; text: string; reactions: string[] }[] = [];
+  restarts = 0;
+  private readonly turns = new Queue();
+
+  constructor(
+    private readonly family: RealFamily,
+    private readonly file: StoreFile,
+    readonly phone: Stored,
+    private readonly diaryId: string,
+  ) {}
+
+  /** Settles when the action is queued: the promises of an app that was ended never do. */
+  takeTurn(other: Phone): Promise<void> {
+    return this.turns.add(async () => {
+      const roll = dice.roll();
+      if (roll < 0.1) return this.restart(dice.roll() < 0.5);
+      (roll < 0.6 ? this.write() : act(this.phone, other)).catch(() => {});
+      await this.phone.db.outbox?.whenWritten();
+    });
+  }
+
+  async restart(isDown: boolean): Promise<void> {
+    const { family, file, phone } = this;
+    const { meddle } = phone.line;
+    await file.kill(phone.client);
+    const maxSyncEventsLimit = dice.pick([5, 250]);
+    const next = await startStored(family, file, phone.person, { isDown, maxSyncEventsLimit });
+    next.line.meddle = meddle;
+    lists.set(Object.assign(phone, next), listOf(phone, 3));
+    phone.client.polls.registerSubscriptions();
+    this.restarts += 1;
+  }
+
+  private write(): Promise<void> {
+    const diary = this.phone.client.channel('messaging', this.diaryId);
+    const operations = diary.messageOperations;
+    const entry = dice.pick(this.entries.slice(-3));
+    const text = `wrote ${dice.roll()}`;
+    const roll = dice.roll();
+    if (roll < 0.05) return operations.addReaction({ messageId: 'refused', reaction: { type: 'like' } });
+    if (!entry || roll < 0.5) {
+      const localMessage = compose(diary, text);
+      this.entries.push({ id: localMessage.id, text, reactions: [] });
+      return operations.send({ localMessage });
+    }
+    if (roll < 0.7) {
+      entry.text = text;
+      return operations.update({ localMessage: compose(diary, text, { id: entry.id }) });
+    }
+    entry.reactions = entry.reactions.length > 0 ? [] : ['like'];
+    return entry.reactions.length > 0
+      ? operations.addReaction({ messageId: entry.id, reaction: { type: 'like' } })
+      : operations.deleteReaction({ messageId: entry.id, type: 'like' });
+  }
+}
+
 /** Lets `phones` take turns while their lines fail and the server is killed, until `everyone` is connected again. */
 async function stir(family: RealFamily, phones: Phone[], everyone: Phone[], takeTurn: () => Promise<void>) {
   for (const { line } of phones) line.meddle = delayOrLose;
@@ -257,11 +322,16 @@ async function stir(family: RealFamily, phones: Phone[], everyone: Phone[], take
     await family.server.start();
   }
 
-  for (const phone of everyone) {
-    phone.line.meddle = (send) => send();
-    heal(phone);
-  }
+  const calm = () => {
+    for (const phone of everyone) {
+      phone.line.meddle = (send) => send();
+      heal(phone);
+    }
+  };
+  calm();
   await Promise.all(actions);
+  // A last restart may have brought a line that is down.
+  calm();
   await expect.poll(() => everyone.every(({ client }) => client.wsConnection.isHealthy)).toBe(true);
 }
 
@@ -275,6 +345,16 @@ test(`phones that were cut off end like one that was never there before (seed ${
   const options = { messagePaginator: { pageSize: 10 } };
   const phones: Phone[] = [];
   for (const name of ['Anna', 'Ben', 'Carla', 'Dora']) phones.push(await family.connect(name, options));
+  // A client that is ended in the middle of a write complains of it.
+  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warned.mockRestore());
+  const file = new StoreFile();
+  onTestFinished(() => file.cutOff(() => family.disconnectAll()).then(() => file.remove()));
+  const stored = await startStored(family, file, await family.server.admit('Emil'));
+  await stored.connected;
+  const diary = await createGroup(stored, phones, DIARY);
+  const diarist = new Diarist(family, file, stored, diary.id!);
+  phones.push(stored);
   for (const phone of phones)
     await createGroup(
       phone,
@@ -289,8 +369,17 @@ test(`phones that were cut off end like one that was never there before (seed ${
   const everyone = [...phones, sleeper];
   for (const phone of everyone) await showEverything(phone);
 
+  await stored.db.flush();
+
   sleeper.line.goDown();
-  await stir(family, phones, everyone, () => act(dice.pick(phones)!, dice.pick(phones)!));
+  await stir(family, phones, everyone, () => {
+    const [phone, other] = [dice.pick([...phones, stored])!, dice.pick(phones)!];
+    return phone === stored ? diarist.takeTurn(other) : act(phone, other);
+  });
+  const waiting = async () =>
+    (await stored.db.getPendingTasks()).filter(({ payload }) => !Reflect.get(Object(payload), 'hasFailed'));
+  await expect.poll(waiting, { timeout: 60_000 }).toEqual([]);
+  await lists.get(stored)?.reload();
   for (const phone of phones) {
     await phone.client.channelManager.recover();
     await showEverything(phone);
@@ -318,6 +407,32 @@ test(`phones that were cut off end like one that was never there before (seed ${
       { timeout: 15_000 },
     );
   }
+  const written = stored.client.channel('messaging', diary.id).messagePaginator.items ?? [];
+  expect(
+    written.map(({ id, text, own_reactions }) => ({
+      id,
+      text,
+      reactions: own_reactions?.map(({ type }) => type),
+    })),
+  ).toEqual(diarist.entries);
+  expect(warned.mock.calls.filter(([, error]) => !String(error).includes('connection is not open'))).toEqual(
+    [],
+  );
+  expect(diarist.restarts).toBeGreaterThan(3);
+
+  // The file alone says the same, as far as it reaches.
+  const newestOf = (phone: Phone) =>
+    viewOf(phone).map(({ polls, watchers, members, messages, ...view }) => ({
+      ...view,
+      members: Object.keys(members),
+      messages: messages?.slice(-25),
+    }));
+  await stored.client.closeConnection();
+  const newest = newestOf(stored);
+  await stored.db.flush();
+  await diarist.restart(true);
+  await stored.db.flush();
+  expect(newestOf(stored)).toEqual(newest);
   expect(logged).not.toHaveBeenCalled();
 });
 

@@ -55,7 +55,8 @@ export class Api {
   private async authorized<Answer>(send: (token: string) => Promise<Answer>): Promise<Answer> {
     const { session } = this;
     if (!session) throw notConnectedError();
-    await session.ready;
+    // With the cursor of an offline store, nothing has to wait for a first connection that may be long in coming.
+    if (!this.client.sync.cursor) await session.ready;
     const token = await session.tokens.get();
     const answer = await send(token).catch(async (error) => {
       if (statusOf(error) !== 401) throw error;

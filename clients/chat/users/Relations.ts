@@ -15,14 +15,17 @@ export class Relations {
   readonly blockedUsers = new StateStore<{ userIds: string[] }>({ userIds: [] });
   readonly mutedUsers = new StateStore<{ mutedUsers: UserMute[] }>({ mutedUsers: [] });
   mutedChannels: { cid: string }[] = [];
+  record?: RelationsRecord;
   private version = 0;
 
   constructor(private readonly client: DravelChat) {}
 
   /** True when the muted channels changed. */
-  merge({ version, blocked_ids, muted_ids, muted_cids }: RelationsRecord): boolean {
+  merge(record: RelationsRecord): boolean {
+    const { version, blocked_ids, muted_ids, muted_cids } = record;
     if (version < this.version) return false;
     this.version = version;
+    this.record = record;
     const { users, userId = '' } = this.client;
     const mutedUsers = muted_ids.map((id) => ({ user: users.profile(userId), target: users.profile(id) }));
     const before = this.mutedChannels;

@@ -7,6 +7,7 @@ export type UserChange = 'profile' | 'presence';
 
 interface Entry {
   version: number;
+  record: UserRecord;
   user: ChatUser;
   profile: ChatUser;
 }
@@ -27,15 +28,20 @@ export class UserDirectory {
     return this.entries.get(id)?.profile ?? { id };
   }
 
+  records(): UserRecord[] {
+    return [...this.entries.values()].map(({ record }) => record);
+  }
+
   /** Tells what changed, if anything. */
-  merge({ version, online, last_active, image, ...rest }: UserRecord): UserChange | undefined {
+  merge(record: UserRecord): UserChange | undefined {
+    const { version, online, last_active, image, ...rest } = record;
     const held = this.entries.get(rest.id);
     if (held && version < held.version) return undefined;
     const picture = image ? this.addresses.toAbsolute(image) : undefined;
     const { id, name, role, deactivated_at } = rest;
     const profile = reuse(held?.profile, compact({ id, name, role, deactivated_at, image: picture }));
     const user = reuse(held?.user, compact({ ...profile, online, last_active }));
-    this.entries.set(id, { version, user, profile });
+    this.entries.set(id, { version, record, user, profile });
     if (profile !== held?.profile) return 'profile';
     return user === held.user ? undefined : 'presence';
   }

@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import type { AbstractOfflineDB, DravelChat } from '../../clients/chat';
+import { useStableCallback } from '../root/useStableCallback';
+import type { OfflineDBOptions } from './OfflineDB';
+
+export interface InitializeOfflineDbOptions {
+  client: DravelChat;
+  enabled?: boolean;
+  options?: Omit<OfflineDBOptions, 'client'>;
+  userID?: string;
+}
+
+async function initialize(options: OfflineDBOptions, userId: string, onInstalled: () => void) {
+  const { client, getEncryptionKey } = options;
+  const { OfflineDB, SqliteClient } = await import('./store');
+  if (!client.offlineDb && getEncryptionKey) {
+    SqliteClient.getEncryptionKey = getEncryptionKey;
+    await SqliteClient.preflightEncryption();
+  }
+  // Asked again, since another step may have come by during the wait.
+  const db = client.offlineDb ?? new OfflineDB(options);
+  client.setOfflineDBApi(db);
+  onInstalled();
+  await db.init(userId);
+  if (db instanceof OfflineDB && db.initializationError) throw db.initializationError;
+}
+
+/** Gives each client one storage object and readies it for the user. A failure of the key or the file is raised. */
+export function useInitializeOfflineDb({
+  client,
+  enabled,
+  options,
+  userID,
+}: InitializeOfflineDbOptions): AbstractOfflineDB | undefined {
+  const [, setInstalled] = useState(client.offlineDb);
+  const [failure, setFailure] = useState<{ error: unknown }>();
+  const getKey = useStableCallback(async () => options?.getEncryptionKey?.());
+  const getEncryptionKey = options?.getEncryptionKey && getKey;
+  const maxSyncEventsLimit = options?.maxSyncEventsLimit;
+
+  useEffect(() => {
+    if (!enabled || !userID) return;
+    initialize({ client, getEncryptionKey, maxSyncEventsLimit }, userID, () =>
+      setInstalled(client.offlineDb),
+    ).catch((error: unknown) => setFailure({ error }));
+  }, [client, enabled, getEncryptionKey, maxSyncEventsLimit, userID]);
+
+  if (failure) throw failure.error;
+  return client.offlineDb;
+}

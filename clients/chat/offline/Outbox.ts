@@ -1,0 +1,230 @@
+import type { MessageRecord, RequestOf } from '../../protocol';
+import type { ChatChannel } from '../channels/ChatChannel';
+import type { DravelChat } from '../DravelChat';
+import { isNetworkError, noNetworkError } from '../http/errors';
+import type { DeleteOptions, NewReaction } from '../messages/MessageOperations';
+import { Queue } from '../messages/Queue';
+import type { Message } from '../records';
+import type { AbstractOfflineDB } from './AbstractOfflineDB';
+import type { PendingTask } from './storedRecords';
+import { Ticket } from './Ticket';
+
+/** What a member did to a message, with all that is needed to do it again after a restart. */
+export type Action = { messageId: string } & (
+  | { type: 'send-message'; payload: { localMessage: Message; hasFailed?: boolean } }
+  | { type: 'update-message'; payload: { localMessage: Message } }
+  | { type: 'delete-message'; payload: { localMessage: Pick<Message, 'id'>; options: DeleteOptions } }
+  | { type: 'add-reaction'; payload: NewReaction }
+  | { type: 'delete-reaction'; payload: { messageId: string; type: string } }
+);
+
+type DraftRequest = RequestOf<'saveDraft'>;
+type DraftAction = {
+  type: 'create-draft' | 'delete-draft';
+  payload: DraftRequest & { quoted_message?: MessageRecord };
+};
+type Task = PendingTask & (Action | DraftAction);
+/** The id of a stored task; nothing when storing it failed. */
+type TaskId = Promise<number | undefined>;
+
+const placeOf = ({ cid, parent_id }: DraftRequest) => `${cid}/${parent_id ?? ''}`;
+
+/**
+ * Stores each action before it is tried, and until the service has answered. The service takes every one of them a
+ * second time without harm, so after a restart whatever is still stored is simply done again.
+ */
+export class Outbox {
+  private readonly client: DravelChat;
+  private readonly writes = new Queue();
+  private readonly open = new Set<{ ticket: Ticket; messageId?: string; isBacklog: boolean }>();
+  /** The tasks of failed messages, by message. */
+  private readonly failed = new Map<string, TaskId>();
+  /** The places whose stored draft no composer has taken over. */
+  private readonly orphanedDrafts = new Set<string>();
+  /** The stored task that is being done again, until its operation has come for a ticket. */
+  private resuming?: Task;
+  private isStopped = false;
+
+  constructor(
+    private readonly db: AbstractOfflineDB,
+    /** Stores what the service answered. */
+    private readonly keepResults: () => Promise<void>,
+  ) {
+    this.client = db.client;
+  }
+
+  enter(channel: ChatChannel, action: Action): Ticket {
+    const { resuming } = this;
+    const isResumed = resuming?.type === action.type;
+    if (isResumed) this.resuming = undefined;
+    const task = { ...action, channelId: channel.id, channelType: 'messaging' };
+    const id = isResumed ? Promise.resolve(resuming.id) : this.add(task);
+    if (action.type === 'send-message') this.forgetFailure(action.messageId);
+    return this.issue(task, id, isResumed);
+  }
+
+  /** Forgets all that waits for a message. */
+  drop(messageId: string): void {
+    void this.write('dropPendingTasks', (db) => db.dropPendingTasks({ messageId }));
+  }
+
+  /** Only stores it while there is no connection: the composer saves its newest draft when that is back. */
+  async saveDraft(channel: ChatChannel, request: DraftRequest): Promise<void> {
+    const quoted_message = channel.messages.get(request.message?.quoted_message_id ?? '')?.record;
+    this.orphanedDrafts.delete(placeOf(request));
+    const id = this.add({
+      type: request.message ? 'create-draft' : 'delete-draft',
+      channelId: channel.id,
+      channelType: 'messaging',
+      threadId: request.parent_id,
+      payload: { ...request, quoted_message },
+    });
+    await id;
+    if (!this.client.wsConnection.isHealthy) throw noNetworkError();
+    await this.client.api.write('saveDraft', request).then(
+      () => this.finish(id),
+      async (error) => {
+        if (!isNetworkError(error)) await this.finish(id);
+        throw error;
+      },
+    );
+  }
+
+  /** Does the stored tasks again, through the operations that made them. */
+  resume(tasks: PendingTask[]): void {
+    if (this.isStopped) return;
+    // By id: the store's order is that of the phone's clock, which may have been set back.
+    for (const task of [...tasks].sort((a, b) => (a.id ?? 0) - (b.id ?? 0)) as Task[]) {
+      this.resuming = task;
+      // Nobody waits for it any more. A message shows its failure, and anything else returns to what it was.
+      this.redo(task).catch(() => {});
+      if (this.resuming) void this.remove(Promise.resolve(task.id));
+      this.resuming = undefined;
+    }
+  }
+
+  whenWritten(): Promise<void> {
+    return this.writes.add(async () => {});
+  }
+
+  stop(): Promise<void> {
+    this.isStopped = true;
+    return this.whenWritten();
+  }
+
+  private async redo(task: Task): Promise<void> {
+    const channel = this.client.channelManager.obtain(task.channelId);
+    const operations = channel.messageOperations;
+    switch (task.type) {
+      case 'send-message':
+        return this.resend(channel, task.payload, task.id);
+      case 'update-message':
+        return operations.update(task.payload);
+      case 'delete-message':
+        return operations.delete(task.payload);
+      case 'add-reaction':
+        return operations.addReaction(task.payload);
+      case 'delete-reaction':
+        return operations.deleteReaction(task.payload);
+      case 'create-draft':
+      case 'delete-draft':
+        this.resuming = undefined;
+        return this.resumeDraft(channel, task);
+    }
+  }
+
+  private async resend(
+    channel: ChatChannel,
+    payload: { localMessage: Message; hasFailed?: boolean },
+    id?: number,
+  ) {
+    const { localMessage, hasFailed } = payload;
+    const prepare = (message: Message) => this.client.uploadManager.finishUploads(message);
+    if (!hasFailed) return channel.messageOperations.send({ localMessage, prepare });
+    if (!channel.initialized || channel.messages.get(localMessage.id)) return;
+    this.resuming = undefined;
+    this.failed.set(localMessage.id, Promise.resolve(id));
+    channel.messageOperations.showFailed({ localMessage, prepare });
+  }
+
+  private async resumeDraft(channel: ChatChannel, task: PendingTask & DraftAction): Promise<void> {
+    const { quoted_message, ...request } = task.payload;
+    if (channel.initialized && !request.parent_id)
+      return channel.messageComposer.resumeDraft({ message: request.message, quoted_message });
+    // Threads are not stored, so there is no composer to hand it to.
+    const place = placeOf(request);
+    this.orphanedDrafts.add(place);
+    const ticket = this.issue(task, Promise.resolve(task.id), true);
+    await ticket
+      .persist(
+        () => this.client.api.write('saveDraft', request),
+        () => this.orphanedDrafts.has(place),
+      )
+      .finally(() => ticket.end());
+  }
+
+  /**
+   * What was done without a connection goes out strictly in order, and before anything newer. Otherwise an action
+   * follows only those on its own message, so that one long upload does not hold up every chat.
+   */
+  private issue(task: Task, id: TaskId, isResumed: boolean): Ticket {
+    const { client } = this;
+    const { messageId } = task;
+    const isBacklog = isResumed || !client.wsConnection.isHealthy;
+    const ahead = [...this.open].filter(
+      (other) => isBacklog || other.isBacklog || other.messageId === messageId,
+    );
+    const ticket = new Ticket({
+      client,
+      turn: Promise.all([id, ...ahead.map((other) => other.ticket.ended)]),
+      isSuspended: () => this.isStopped,
+      onEnd: (hasFailed) =>
+        (hasFailed ? this.keepFailure(task, id) : this.finish(id)).then(() => this.open.delete(entry)),
+    });
+    const entry = { ticket, messageId, isBacklog };
+    this.open.add(entry);
+    return ticket;
+  }
+
+  /** The result is stored first: were the app to end in between, the action would show nowhere. */
+  private async finish(id: TaskId): Promise<void> {
+    await this.keepResults();
+    await this.remove(id);
+  }
+
+  private async keepFailure({ payload, ...task }: Task, taskId: TaskId): Promise<void> {
+    this.failed.set(task.messageId ?? '', taskId);
+    await this.write('updatePendingTask', async (db) => {
+      const id = await taskId;
+      if (id) await db.updatePendingTask({ id, task: { ...task, payload: { ...payload, hasFailed: true } } });
+    });
+  }
+
+  private forgetFailure(messageId: string): void {
+    const id = this.failed.get(messageId);
+    this.failed.delete(messageId);
+    if (id) void this.remove(id);
+  }
+
+  private add(task: Task): TaskId {
+    return this.write('addPendingTask', async (db) => {
+      await db.addPendingTask(task);
+      const { type, channelId, messageId } = task;
+      const alike = await db.getPendingTasks({ type, channelId, messageId });
+      return Math.max(...alike.map(({ id = 0 }) => id));
+    });
+  }
+
+  /** By id: the remover that the store gives would also take an earlier task of the same content. */
+  private remove(taskId: TaskId): Promise<unknown> {
+    return this.write('deletePendingTask', async (db) => {
+      const id = await taskId;
+      if (id) await db.deletePendingTask({ id });
+    });
+  }
+
+  /** An action that cannot be stored is carried out all the same. */
+  private async write<Result>(method: string, run: (db: AbstractOfflineDB) => Promise<Result>) {
+    return this.isStopped ? undefined : this.writes.add(() => this.db.executeQuerySafely(run, { method }));
+  }
+}

@@ -1,0 +1,70 @@
+import type { DravelChat } from '../DravelChat';
+import { CanceledError, isNetworkError } from '../http/errors';
+import { statusOf } from '../transport/Api';
+
+/** In a row, on a connection that seems sound. They outlast the time it takes to notice a dead one. */
+const MOST_FAILURES = 12;
+
+function mayPass(error: unknown): boolean {
+  const status = Number(statusOf(error));
+  return isNetworkError(error) || status === 429 || status >= 500;
+}
+
+interface TicketOptions {
+  client: DravelChat;
+  /** Settles when the action is stored, and those that it must follow have ended. */
+  turn: Promise<unknown>;
+  /** The user has left; the action stays stored for their return. */
+  isSuspended(): boolean;
+  onEnd(hasFailed: boolean): Promise<unknown>;
+}
+
+/** One action's place in the outbox. */
+export class Ticket {
+  /** Settles once the store knows that the action has ended. */
+  readonly ended: Promise<unknown>;
+  private settle: (ending: Promise<unknown>) => void = () => {};
+
+  constructor(private readonly options: TicketOptions) {
+    this.ended = new Promise((resolve) => {
+      this.settle = resolve;
+    });
+  }
+
+  /** Tries `work` in its turn, for however long the connection is missing. Gives nothing once it is no longer wanted. */
+  async persist<Result>(work: () => Promise<Result>, isWanted = () => true): Promise<Result | undefined> {
+    const { client, turn, isSuspended } = this.options;
+    await turn;
+    for (let failures = 0; ; failures++) {
+      if (!client.wsConnection.isHealthy) {
+        failures = 0;
+        await this.untilConnected();
+      }
+      if (isSuspended()) throw new CanceledError();
+      if (!isWanted()) return undefined;
+      try {
+        return await work();
+      } catch (error) {
+        if (!isSuspended() && (!mayPass(error) || failures === MOST_FAILURES)) throw error;
+      }
+      await client.timers.sleep(client.timers.retryPause(failures));
+    }
+  }
+
+  /** A message that has failed stays stored, so that it is not lost without a word. */
+  end(hasFailed = false): void {
+    this.settle(this.options.onEnd(hasFailed));
+  }
+
+  private untilConnected(): Promise<void> {
+    const { client, isSuspended } = this.options;
+    return new Promise((resolve) => {
+      if (isSuspended()) return resolve();
+      const stop = client.wsConnection.state.subscribe(({ isHealthy }) => {
+        if (!isHealthy && !isSuspended()) return;
+        stop();
+        resolve();
+      });
+    });
+  }
+}

@@ -1,0 +1,441 @@
+import { TestClock, type TestPerson } from '../../../server/testing';
+import { StoreFile } from '../../../testing/offlineStore';
+import type { ChatChannel } from '../channels/ChatChannel';
+import { RequestError } from '../http/errors';
+import type { Reaction } from '../records';
+import { makeLocalAttachment } from '../testing';
+import {
+  compose,
+  createGroup,
+  eventually,
+  listOf,
+  open,
+  type Phone,
+  say,
+  sendPoll,
+  textsOf,
+  withRealFamily,
+} from '../testing/realFamily';
+import { type StartOptions, startStored } from '../testing/startStored';
+
+const clock = new TestClock();
+const family = withRealFamily({ clock });
+let file: StoreFile;
+
+beforeEach(() => {
+  file = new StoreFile();
+  // A client that is ended in the middle of a write complains of it.
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+});
+
+afterEach(async () => {
+  await file.cutOff(() => family().disconnectAll());
+  file.remove();
+  vi.restoreAllMocks();
+});
+
+async function start(person: TestPerson, options?: StartOptions) {
+  const phone = await startStored(family(), file, person, options);
+  if (!options?.isDown) await phone.connected;
+  const list = listOf(phone);
+  phone.client.polls.registerSubscriptions();
+  const chat = ({ id }: ChatChannel) => phone.client.channel('messaging', id);
+  return { ...phone, chat, list };
+}
+
+type Started = Awaited<ReturnType<typeof start>>;
+
+async function restart(phone: Started, options?: StartOptions) {
+  await phone.db.flush();
+  await file.kill(phone.client);
+  return start(phone.person, options);
+}
+
+/** Anna has a store and her list loaded; Ben has none. */
+async function pair() {
+  const ben = await family().connect('Ben');
+  const anna = await start(await family().server.admit('Anna'));
+  const bens = await createGroup(ben, [anna]);
+  await anna.list.reload();
+  return { anna, ben, bens };
+}
+
+async function comeBack({ client, line }: Phone) {
+  line.isDown = false;
+  await eventually(() => client.wsConnection.isHealthy).toBe(true);
+}
+
+const queued = (promise: Promise<unknown>) => void promise.catch(() => {});
+const tasksOf = async ({ db }: Started) => (await db.getPendingTasks()).map(({ type }) => type);
+const statesOf = ({ messagePaginator }: ChatChannel) =>
+  messagePaginator.items?.map(({ text, status }) => `${text}: ${status}`);
+
+function viewOf(channel: ChatChannel) {
+  const { data, members, membership, muteStatus, read } = channel.state;
+  const { items = [], hasMoreTail } = channel.messagePaginator;
+  const { polls, blockedUsers, reminders } = channel.getClient();
+  return {
+    ...{ data, membership, muteStatus, read, items, hasMoreTail },
+    members: Object.entries(members),
+    polls: items.map(({ poll_id }) => polls.fromState(poll_id)?.state.getLatestValue()),
+    draft: channel.draft.getLatestValue().draft,
+    blocked: blockedUsers.getLatestValue(),
+    reminders: reminders.all(),
+  };
+}
+
+describe('starting from the store', () => {
+  test('without a connection a chat is as it was left, in every detail', async () => {
+    const { anna, ben, bens } = await pair();
+    const carla = await family().connect('Carla');
+    const annas = anna.chat(bens);
+    const first = await say(bens, 'Hello @Carla', { mentioned_users: [{ id: carla.id }] });
+    await say(bens, '', { attachments: [{ type: 'image', title: 'Cake', og_scrape_url: 'https://a.test' }] });
+    const hidden = await say(bens, 'Not for me', { quoted_message_id: first.id });
+    const pollId = await sendPoll(bens, { voting_visibility: 'anonymous' });
+    await eventually(() => anna.client.polls.fromState(pollId)).toBeDefined();
+    const poll = anna.client.polls.fromState(pollId)!;
+    await poll.castVote(poll.data.options[1]!.id);
+    for (const type of ['wow', 'haha', 'love'])
+      await annas.messageOperations.addReaction({ messageId: first.id, reaction: { type } });
+    await annas.messageOperations.delete({ localMessage: hidden, options: { delete_for_me: true } });
+    await Promise.all([
+      annas.pin(),
+      annas.mute(),
+      anna.client.blockUser(carla.id),
+      ben.client.pinMessage(first),
+    ]);
+    await anna.client.api.write('setReminder', { message_id: first.id });
+    const message = { text: 'Half a thought', quoted_message_id: first.id, mentioned_user_ids: [ben.id] };
+    await anna.client.api.write('saveDraft', { cid: annas.cid!, message });
+    await eventually(() => annas.messagePaginator.items?.[0]?.pinned).toBe(true);
+    anna.line.goDown();
+    const before = viewOf(annas);
+
+    const again = await restart(anna, { isDown: true });
+
+    expect(again.list.state.getLatestValue().items).toEqual([again.chat(bens)]);
+    expect(viewOf(again.chat(bens))).toEqual(before);
+    expect(again.chat(bens).countUnread()).toBe(before.read[anna.id]?.unread_messages);
+    expect(again.client.wsConnection.isHealthy).toBe(false);
+  });
+
+  test('it keeps the newest page, and pages on from there', async () => {
+    const { anna, ben, bens } = await pair();
+    await family().fill(ben, bens, 30);
+    await eventually(() => textsOf(anna.chat(bens))).toHaveLength(30);
+
+    const again = await restart(anna, { isDown: true });
+    const annas = again.chat(bens);
+    expect(textsOf(annas)).toEqual(textsOf(anna.chat(bens))?.slice(5));
+    await comeBack(again);
+    await annas.messagePaginator.toTail();
+    expect(textsOf(annas)).toEqual(textsOf(anna.chat(bens)));
+  });
+
+  test('a store that opens after the connection catches up too, also beyond the top of the list', async () => {
+    const { anna, ben, bens } = await pair();
+    const old = await say(bens, 'Regretted');
+    for (let count = 0; count < 31; count++) await createGroup(ben, [anna]);
+    await eventually(() => anna.client.channelManager.loaded()).toHaveLength(32);
+    await anna.db.flush();
+    await file.kill(anna.client);
+    await bens.messageOperations.delete({ localMessage: old, options: { hard: true } });
+
+    const { client } = await family().connect(anna.person);
+    const db = await file.attach(client);
+    await db.flush();
+
+    expect(client.channelManager.loaded()).toHaveLength(32);
+    await eventually(() => textsOf(client.channel('messaging', bens.id))).toEqual([]);
+    await eventually(() => file.holds('Regretted')).toBe(false);
+  });
+
+  test.each([
+    ['within the limit', 250, false],
+    ['beyond the limit', 3, true],
+  ])('what went meanwhile leaves the file on catching up, %s', async (_, maxSyncEventsLimit, reloads) => {
+    const { anna, ben, bens } = await pair();
+    const other = await createGroup(ben, [anna], 'Left behind');
+    const [soft, hard] = [await say(bens, 'Taken back'), await say(bens, 'Wiped out')];
+    await say(bens, 'Quoting', { quoted_message_id: soft.id });
+    const pollId = await sendPoll(bens);
+    await anna.client.api.write('saveDraft', { cid: other.cid!, message: { text: 'Unfinished' } });
+    await eventually(() => textsOf(anna.chat(bens))).toHaveLength(4);
+    await eventually(() => anna.chat(other).draft.getLatestValue().draft).toBeDefined();
+    await anna.db.flush();
+    await file.kill(anna.client);
+    const words = ['Taken back', 'Wiped out', 'Where to?', 'Left behind', 'Unfinished'];
+    expect(words.filter((each) => file.holds(each))).toEqual(words);
+
+    await bens.messageOperations.delete({ localMessage: soft });
+    await bens.messageOperations.delete({ localMessage: hard, options: { hard: true } });
+    await bens.messageOperations.delete({ localMessage: { id: pollId } });
+    await other.delete();
+    await say(bens, 'News');
+    const again = await start(anna.person, { isDown: true, maxSyncEventsLimit });
+    // Without a list, nothing but the catching up can bring this about.
+    again.line.meddle = (send, name) => (name === 'queryChannels' ? new Promise(() => {}) : send());
+    await comeBack(again);
+
+    await eventually(() => textsOf(again.chat(bens))).toEqual(textsOf(bens));
+    await eventually(() => words.filter((each) => file.holds(each))).toEqual([]);
+    expect(file.holds('News')).toBe(true);
+    expect(again.line.requests.includes('watchChannel')).toBe(reloads);
+  });
+
+  test('a chat that waited for its reload when the app ended is reloaded at the next start', async () => {
+    const { anna, bens } = await pair();
+    const doomed = await say(bens, 'Wiped out');
+    await eventually(() => textsOf(anna.chat(bens))).toHaveLength(1);
+    const second = await restart(anna, { isDown: true, maxSyncEventsLimit: 0 });
+    await bens.messageOperations.delete({ localMessage: doomed, options: { hard: true } });
+    second.line.meddle = () => new Promise(() => {});
+    await comeBack(second);
+
+    const third = await restart(second, { isDown: true });
+    third.line.meddle = (send, name) => (name === 'queryChannels' ? new Promise(() => {}) : send());
+    await comeBack(third);
+    await eventually(() => textsOf(third.chat(bens))).toEqual([]);
+  });
+
+  test('the stored reactions are announced when the service cannot be asked', async () => {
+    const { anna, ben, bens } = await pair();
+    const { id } = await say(bens, 'Hello');
+    for (const type of ['like', 'love'])
+      await bens.messageOperations.addReaction({ messageId: id, reaction: { type } });
+    await eventually(() => anna.chat(bens).messagePaginator.getItem(id)?.latest_reactions).toHaveLength(2);
+    const { client } = await restart(anna, { isDown: true });
+    const heard: (Reaction[] | undefined)[] = [];
+    client.on('offline_reactions.queried', ({ offlineReactions }) => heard.push(offlineReactions));
+
+    await expect(client.queryReactionsAndHydrate({ id }, { filter: { type: 'like' } })).rejects.toThrow();
+    expect(heard).toMatchObject([[{ type: 'like', message_id: id, user: { id: ben.id, name: 'Ben' } }]]);
+  });
+});
+
+describe('the queue', () => {
+  test('what was done without a connection shows after a restart, and then happens once and in order', async () => {
+    const { anna, ben, bens } = await pair();
+    const other = await createGroup(ben, [anna]);
+    const annas = anna.chat(bens);
+    const [kept, regretted] = [await say(annas, 'Kept'), await say(annas, 'Regretted')];
+    const elsewhere = await open(anna, other);
+    anna.line.goDown();
+    const like = { messageId: kept.id, reaction: { type: 'like' } };
+    const operations = annas.messageOperations;
+    const one = compose(annas, 'One');
+    queued(operations.send({ localMessage: one }));
+    queued(operations.addReaction(like));
+    queued(elsewhere.messageOperations.send({ localMessage: compose(elsewhere, 'Elsewhere') }));
+    queued(operations.deleteReaction({ messageId: kept.id, type: 'like' }));
+    queued(operations.update({ localMessage: { ...one, text: 'One, better' } }));
+    queued(operations.addReaction(like));
+    queued(operations.delete({ localMessage: regretted }));
+    queued(operations.send({ localMessage: compose(annas, 'Two') }));
+
+    const again = await restart(anna, { isDown: true });
+    const shown = again.chat(bens);
+    expect(statesOf(shown)).toEqual([
+      'Kept: received',
+      'undefined: received',
+      'One, better: sending',
+      'Two: sending',
+    ]);
+    expect(shown.messagePaginator.getItem(kept.id)?.own_reactions).toHaveLength(1);
+    await comeBack(again);
+
+    await eventually(() => tasksOf(again)).toEqual([]);
+    expect(again.line.requests.filter((name) => /Message$|Reaction$/.test(name))).toEqual([
+      ...['sendMessage', 'addReaction', 'sendMessage', 'deleteReaction'],
+      ...['updateMessage', 'addReaction', 'deleteMessage', 'sendMessage'],
+    ]);
+    await eventually(() => textsOf(bens)).toEqual(['Kept', undefined, 'One, better', 'Two']);
+    expect(bens.messagePaginator.getItem(kept.id)?.latest_reactions).toHaveLength(1);
+    expect(textsOf(other)).toEqual(['Elsewhere']);
+  });
+
+  test('a refused message holds up nothing, stays as failed across restarts, and goes out when retried', async () => {
+    const { anna, bens } = await pair();
+    anna.line.goDown();
+    const annas = anna.chat(bens);
+    const refused = compose(annas, 'Refused');
+    queued(annas.messageOperations.send({ localMessage: refused }));
+    queued(annas.messageOperations.addReaction({ messageId: 'nothing', reaction: { type: 'like' } }));
+    queued(annas.messageOperations.send({ localMessage: compose(annas, 'Fine') }));
+    let sends = 0;
+    // The second one meets a server that stumbles, which is no refusal.
+    anna.line.meddle = (send, name) =>
+      name === 'sendMessage' && sends < 2
+        ? Promise.reject(new RequestError('No.', [403, 500][sends++]!))
+        : send();
+    await comeBack(anna);
+    await eventually(() => textsOf(bens)).toEqual(['Fine']);
+    await eventually(() => tasksOf(anna)).toEqual(['send-message']);
+
+    const again = await restart(anna);
+    expect(statesOf(again.chat(bens))).toEqual(['Fine: received', 'Refused: failed']);
+    await again.chat(bens).messageOperations.retry({ localMessage: refused });
+    await eventually(() => textsOf(bens)).toEqual(['Fine', 'Refused']);
+    await eventually(() => tasksOf(again)).toEqual([]);
+  });
+
+  test('a failed message that is removed stays away', async () => {
+    const { anna, bens } = await pair();
+    const localMessage = compose(anna.chat(bens), 'Refused', { parent_id: 'nothing', show_in_channel: true });
+    await expect(anna.chat(bens).messageOperations.send({ localMessage })).rejects.toThrow();
+
+    await anna.db.handleRemoveMessage({ messageId: localMessage.id });
+
+    expect(textsOf((await restart(anna)).chat(bens))).toEqual([]);
+  });
+
+  test('a waiting message that is deleted is not sent, and is deleted if it had arrived unnoticed', async () => {
+    const { anna, bens } = await pair();
+    const annas = anna.chat(bens);
+    const [arrived, unsent] = [compose(annas, 'Arrived'), compose(annas, 'Unsent')];
+    anna.line.holdFrames();
+    const answered = anna.line.holdAnswer('sendMessage');
+    queued(annas.messageOperations.send({ localMessage: arrived }));
+    await answered;
+    anna.line.goDown();
+    queued(annas.messageOperations.send({ localMessage: unsent }));
+    for (const localMessage of [arrived, unsent]) await annas.messageOperations.delete({ localMessage });
+    expect(textsOf(annas)).toEqual([]);
+
+    const again = await restart(anna);
+
+    await eventually(() => tasksOf(again)).toEqual([]);
+    await eventually(() => bens.messagePaginator.items?.map(({ type }) => type)).toEqual(['deleted']);
+  });
+
+  test('a file is uploaded after the restart, ahead of its message', async () => {
+    const { anna, bens } = await pair();
+    const uploaded = await family().server.upload(anna.person);
+    anna.line.goDown();
+    const { attachmentManager } = anna.chat(bens).messageComposer;
+    attachmentManager.upsertAttachments([makeLocalAttachment('pending', { type: 'text/plain' })]);
+    queued(anna.chat(bens).messageComposer.send());
+
+    const again = await restart(anna, { isDown: true });
+    vi.spyOn(again.line, 'upload').mockResolvedValue({ file: uploaded, size: 1 });
+    await comeBack(again);
+
+    await eventually(() => bens.messagePaginator.items?.[0]?.attachments?.[0]?.asset_url).toContain(uploaded);
+  });
+
+  test('only the latest draft waits; it returns to its composer and reaches the service', async () => {
+    const { anna, bens } = await pair();
+    const parent = await say(bens, 'Parent');
+    anna.line.goDown();
+    const composer = anna.chat(bens).messageComposer;
+    for (const text of ['First', 'Second']) {
+      const release = composer.registerSubscriptions();
+      composer.textComposer.handleChange({ text, selection: { start: 0, end: 0 } });
+      release();
+      await anna.db.flush();
+    }
+    const inThread = { cid: bens.cid!, parent_id: parent.id, message: { text: 'Reply' } };
+    queued(anna.db.outbox!.saveDraft(anna.chat(bens), inThread));
+
+    const again = await restart(anna, { isDown: true });
+    expect(await tasksOf(again)).toEqual(['create-draft', 'create-draft']);
+    expect(again.chat(bens).messageComposer.textComposer.text).toBe('Second');
+    await comeBack(again);
+
+    await eventually(() => tasksOf(again)).toEqual([]);
+    const chat = await family().server.call(anna.person, 'watchChannel', { id: bens.id, message_limit: 1 });
+    const thread = await family().server.call(anna.person, 'getThread', {
+      parent_id: parent.id,
+      message_limit: 1,
+    });
+    expect([chat.draft?.message?.text, thread.draft?.message?.text]).toEqual(['Second', 'Reply']);
+  });
+
+  test('a chat that was read without a connection stays read, and the service hears of it', async () => {
+    const { anna, bens } = await pair();
+    const { id } = await say(bens, 'Hello');
+    await eventually(() => anna.chat(bens).countUnread()).toBe(1);
+    anna.line.goDown();
+    anna.client.messageDeliveryReporter.throttledMarkRead(anna.chat(bens));
+
+    const again = await restart(anna, { isDown: true });
+    expect(again.chat(bens).countUnread()).toBe(0);
+    await comeBack(again);
+    await eventually(() => bens.state.read[anna.id]?.last_read_message_id).toBe(id);
+  });
+});
+
+describe('whose store it is', () => {
+  test.each(['the same client', 'a new client'])(
+    'the next person on %s gets neither the chats nor the queue',
+    async (where) => {
+      const { anna, ben, bens } = await pair();
+      const secret = await createGroup(anna, [await family().connect('Carla')], 'Surprise party');
+      anna.line.goDown();
+      queued(say(anna.chat(bens), 'From Anna'));
+      queued(say(secret, 'Do not tell Ben'));
+      await anna.db.flush();
+      await anna.client.disconnectUser();
+
+      let next = anna;
+      if (where === 'a new client') next = await start(ben.person);
+      else {
+        anna.line.isDown = false;
+        await anna.client.connectUser(ben.person, () => family().server.refresh(ben.person));
+        await anna.db.init(ben.id);
+      }
+      await next.list.reload();
+      await say(next.chat(bens), 'From Ben');
+
+      expect(next.db.state.getLatestValue()).toEqual({ initialized: true, userId: ben.id });
+      expect(next.list.state.getLatestValue().items).toEqual([next.chat(bens)]);
+      await eventually(() => textsOf(bens)).toEqual(['From Ben']);
+      expect(['Surprise party', 'Do not tell Ben'].filter((words) => file.holds(words))).toEqual([]);
+    },
+  );
+
+  test('signing out and in again keeps the chats and the queue', async () => {
+    const { anna, bens } = await pair();
+    anna.line.goDown();
+    queued(say(anna.chat(bens), 'Waiting'));
+    await anna.client.disconnectUser();
+
+    queued(anna.client.connectUser(anna.person, () => family().server.refresh(anna.person)));
+    await eventually(() => statesOf(anna.chat(bens))).toEqual(['Waiting: sending']);
+    await comeBack(anna);
+    await eventually(() => textsOf(bens)).toEqual(['Waiting']);
+  });
+});
+
+test('a write that fails is made up for by the next, and actions go on meanwhile', async () => {
+  const { anna, bens } = await pair();
+  const full = [vi.spyOn(anna.db, 'executeSqlBatch'), vi.spyOn(anna.db, 'addPendingTask')];
+  for (const spy of full) spy.mockRejectedValue(new Error('database or disk is full'));
+  await say(anna.chat(bens), 'Sent all the same');
+  await anna.db.flush();
+  expect(file.holds('Sent all the same')).toBe(false);
+
+  for (const spy of full) spy.mockRestore();
+  expect(textsOf((await restart(anna, { isDown: true })).chat(bens))).toEqual(['Sent all the same']);
+});
+
+// Last, since it moves the server's clock.
+test.each([250, 0])(
+  'a message that went by age leaves the file (at most %i changes)',
+  async (maxSyncEventsLimit) => {
+    const { anna, bens } = await pair();
+    const { id: message_id } = await say(bens, 'Long ago');
+    await anna.client.api.write('markRead', { cid: bens.cid!, message_id });
+    await eventually(() => file.holds('Long ago')).toBe(true);
+    await file.kill(anna.client);
+
+    await clock.advance(30 * 3_600_000);
+    await family().server.refresh(anna.person);
+    await eventually(() => textsOf(bens)).toEqual([]);
+    const again = await start(anna.person, { maxSyncEventsLimit });
+
+    await eventually(() => file.holds('Long ago')).toBe(false);
+    expect(textsOf(again.chat(bens))).toEqual([]);
+  },
+);
