@@ -59,6 +59,17 @@ export default defineConfig({
           hookTimeout: 60_000,
         },
       },
+      // Run apart from the others, by `npm run test:networks`: a browser drops its requests when a network appears.
+      {
+        extends: true,
+        test: {
+          name: 'networks',
+          include: ['e2e/networks/*.test.ts'],
+          globalSetup: ['e2e/harness/buildOnce.ts'],
+          testTimeout: 120_000,
+          hookTimeout: 60_000,
+        },
+      },
       {
         extends: true,
         test: {

@@ -7,11 +7,11 @@ import {
   hearsVoices,
   holdsOpen,
   isFree,
-  makeChat,
   overlayOf,
   seesMoving,
   signInToCall,
 } from './harness/calls';
+import { makeChat } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 
 const vinto = setUpJourney(WITH_RELAY);

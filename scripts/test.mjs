@@ -42,7 +42,8 @@ await Promise.all([
   check('browser app', buildWeb),
   check('Android bundle and native project', () => run('npm run -s check:android')),
 ]);
-await check('tests', () => run('vitest run', { live: true }));
+await check('tests', () => run('vitest run --project=!networks', { live: true }));
+await check('calls between networks', () => run('npm run -s test:networks', { live: true }));
 
 if (!findFirefox())
   console.log('– Firefox was not found, so its journeys were left out (Debian: firefox-esr).');

@@ -6,6 +6,8 @@ export interface Figure {
   unit?: string;
   /** The most that it may be. Without one the figure only informs. */
   aim?: number;
+  /** The aim is the least that it may be instead. */
+  moreIsBetter?: boolean;
   /** The same measurement on plain elements. */
   bare?: number;
 }
@@ -35,8 +37,8 @@ export const tries = (name: string, samples: number[], aim: number): Figure[] =>
 ];
 
 /** Times count in whole milliseconds: three frames of a screen are 50.0 or 50.1 ms as the clock rounds. */
-export const isMissed = ({ aim, unit, value }: Figure) =>
-  aim !== undefined && !((unit === 'ms' ? Math.round(value) : value) <= aim);
+export const isMissed = ({ aim, moreIsBetter, unit, value }: Figure) =>
+  aim !== undefined && !(moreIsBetter ? value >= aim : (unit === 'ms' ? Math.round(value) : value) <= aim);
 
 const digits = (value?: number) => value?.toFixed(Number.isInteger(value) || value >= 100 ? 0 : 1) ?? '';
 

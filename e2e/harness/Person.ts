@@ -16,6 +16,8 @@ export interface PersonOptions {
   devices?: readonly ('camera' | 'microphone')[];
   /** Runs in every page before the app does. */
   firstRun?: () => void;
+  /** A browser of their own in another network, and where it finds the server. */
+  abroad?: { browser: Browser; origin: string };
 }
 
 export const UNTRUSTED_HOST = 'vinto.test';
@@ -49,8 +51,9 @@ export class Person {
       plainHttp,
       devices = [],
       firstRun,
+      abroad,
     } = options;
-    const profile = await browser.newContext({
+    const profile = await (abroad?.browser ?? browser).newContext({
       viewport,
       colorScheme: dark ? 'dark' : 'light',
       hasTouch: touch,
@@ -60,11 +63,10 @@ export class Person {
     });
     profile.setDefaultTimeout(WAIT_MS);
     // The loader of scripts wraps functions in `__name`.
-    if (firstRun) await profile.addInitScript(`{ const __name = (f) => f; (${firstRun})(); }`);
+    if (firstRun) await profile.addInitScript(`window.__name = (f) => f; (${firstRun})()`);
     const person = new Person(name, await profile.newPage(), await Line.to(serverPort));
-    await person.page.goto(
-      `http://${plainHttp ? UNTRUSTED_HOST : '127.0.0.1'}:${person.line.port}${address}`,
-    );
+    const origin = abroad?.origin ?? `http://${plainHttp ? UNTRUSTED_HOST : '127.0.0.1'}:${person.line.port}`;
+    await person.page.goto(origin + address);
     return person;
   }
 

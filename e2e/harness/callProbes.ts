@@ -10,25 +10,29 @@ export const tileOf = (userId: string) => `[data-testid^="participant-${userId}-
 
 declare global {
   interface Window {
-    callWatch: { tracks: MediaStreamTrack[]; sounds: HTMLMediaElement[] };
+    callWatch: { tracks: MediaStreamTrack[]; sounds: HTMLMediaElement[]; peers: RTCPeerConnection[] };
   }
 }
 
 /** Before the app loads: notes every track that it is given and every sound that it plays, and keeps it on loopback. */
 function watchDevices() {
-  window.callWatch = { tracks: [], sounds: [] };
+  window.callWatch = { tracks: [], sounds: [], peers: [] };
   const { play } = HTMLMediaElement.prototype;
   HTMLMediaElement.prototype.play = function () {
     window.callWatch.sounds.push(this);
     return play.call(this);
   };
-  // Every other way would use the machine's own network.
+  // Every other way would use the machine's own network. One that a test has made for itself is free to be tried.
+  const policy: RTCConfiguration = location.hostname.startsWith('203.0.113.')
+    ? {}
+    : { iceTransportPolicy: 'relay' };
   window.RTCPeerConnection = class extends RTCPeerConnection {
     constructor(configuration?: RTCConfiguration) {
-      super({ ...configuration, iceTransportPolicy: 'relay' });
+      super({ ...configuration, ...policy });
+      window.callWatch.peers.push(this);
     }
     override setConfiguration(configuration?: RTCConfiguration) {
-      super.setConfiguration({ ...configuration, iceTransportPolicy: 'relay' });
+      super.setConfiguration({ ...configuration, ...policy });
     }
   };
   const devices = navigator.mediaDevices;
@@ -89,4 +93,24 @@ export async function countVoices() {
   }
   await context.close();
   return heard.size;
+}
+
+/** For each open connection: how it reaches the relay, if it does, and what has passed so far. */
+export function readLinks() {
+  const open = window.callWatch.peers.filter(({ connectionState }) => connectionState !== 'closed');
+  return Promise.all(
+    open.map(async (peer) => {
+      const entries = [...(await peer.getStats()).values()];
+      const byId = (id?: string) => entries.find((entry) => entry.id === id);
+      const transport = entries.find(({ type }) => type === 'transport');
+      const pair = byId(transport?.selectedCandidatePairId);
+      const camera = entries.find(({ type, mid }) => type === 'inbound-rtp' && mid === '1');
+      return {
+        relayedBy: byId(pair?.localCandidateId)?.relayProtocol as string | undefined,
+        frames: (camera?.framesDecoded ?? 0) as number,
+        lines: (camera?.frameHeight ?? 0) as number,
+        bytesSent: (transport?.bytesSent ?? 0) as number,
+      };
+    }),
+  );
 }

@@ -1,7 +1,7 @@
-import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished } from 'vitest';
 import type { TestPerson } from '../../server/testing';
 import { countVoices, isPictureMoving, openDevices, playingTones, READY_TO_CALL, tileOf } from './callProbes';
+import { makeChat } from './familyChat';
 import type { Person, PersonOptions } from './Person';
 import type { Member, Vinto } from './Vinto';
 
@@ -29,12 +29,6 @@ export async function callers<const Names extends readonly [string, ...string[]]
   );
   await members[0]!.openChat('Family');
   return members as { [Index in keyof Names]: Member };
-}
-
-export async function makeChat({ server }: Vinto, name: string, people: TestPerson[]) {
-  const group = { id: randomUUID(), name, member_ids: people.map(({ id }) => id), message_limit: 0 };
-  const { cid } = (await server.call(people[0]!, 'watchChannel', group)).channel;
-  await server.call(people[0]!, 'sendMessage', { cid, id: randomUUID(), content: { text: 'Hello' } });
 }
 
 /** The caller, who has a chat open, rings the others, and they accept. */

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { TestServer } from '../../server/testing';
+import type { TestPerson, TestServer } from '../../server/testing';
 
 /** The group "Family" of Ann, the admin, with Ben and Cleo. Ben takes part without a screen. */
 export async function familyChat(server: TestServer) {
@@ -16,4 +16,10 @@ export async function familyChat(server: TestServer) {
     /** The last message, as the server has it. */
     newest: async () => (await watch()).page.messages.at(-1),
   };
+}
+
+export async function makeChat({ server }: { server: TestServer }, name: string, people: TestPerson[]) {
+  const group = { id: randomUUID(), name, member_ids: people.map(({ id }) => id), message_limit: 0 };
+  const { cid } = (await server.call(people[0]!, 'watchChannel', group)).channel;
+  await server.call(people[0]!, 'sendMessage', { cid, id: randomUUID(), content: { text: 'Hello' } });
 }

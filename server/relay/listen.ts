@@ -1,7 +1,8 @@
 import { createSocket } from 'node:dgram';
 import { lookup } from 'node:dns/promises';
 import { once } from 'node:events';
-import { type AddressInfo, createServer, type Socket } from 'node:net';
+import { type AddressInfo, createServer, isIPv6, type Socket } from 'node:net';
+import { networkInterfaces } from 'node:os';
 import type { Link, Switchboard } from './Switchboard';
 import { packetSize } from './stun';
 
@@ -14,8 +15,8 @@ const IDLE_MS = 10_000;
 /** A key frame for every peer at once is more than the usual buffer holds. */
 const RECEIVE_BUFFER = 4 * 1024 * 1024;
 
-function serveDatagrams(board: Switchboard, family: number) {
-  const socket = createSocket(family === 6 ? 'udp6' : 'udp4');
+async function serveDatagrams(board: Switchboard, port: number, address: string, reuseAddr: boolean) {
+  const socket = createSocket({ type: isIPv6(address) ? 'udp6' : 'udp4', reuseAddr });
   socket.on('message', (packet, { address: ip, port }) => {
     // Sending to port 0 throws, and a forged packet can come from there.
     if (port === 0 || packet.length > MAX_PACKET) return;
@@ -24,7 +25,26 @@ function serveDatagrams(board: Switchboard, family: number) {
     };
     board.receive(packet, { name: `udp ${ip} ${port}`, ip, port, send });
   });
-  return socket;
+  await once(socket.bind(port, address), 'listening').catch((error) => {
+    socket.close();
+    throw error;
+  });
+  socket.on('error', console.error);
+  try {
+    socket.setRecvBufferSize(RECEIVE_BUFFER);
+  } catch {
+    // Some systems refuse more than their limit, where Linux gives what it can.
+  }
+}
+
+/**
+ * A socket for all addresses answers from whichever the system picks, and a phone drops an answer that comes from
+ * another address than it asked. So each has a socket of its own, and the general one serves those that come later.
+ */
+function addressesWithin(address: string): string[] {
+  if (address !== '0.0.0.0' && address !== '::') return [];
+  const own = Object.values(networkInterfaces()).flatMap((entries) => entries ?? []);
+  return own.map((entry) => entry.address).filter((each) => address === '::' || !isIPv6(each));
 }
 
 function readPackets(socket: Socket, onPacket: (packet: Buffer) => void) {
@@ -69,25 +89,20 @@ function serveStreams(board: Switchboard) {
 
 /** Takes one port for both TCP and UDP, and gives it. For 0 it is a free one. */
 export async function listen(board: Switchboard, port: number, host: string): Promise<number> {
-  const { address, family } = await lookup(host);
+  const { address } = await lookup(host);
   const streams = serveStreams(board);
   await once(streams.listen(port, address), 'listening');
+  streams.on('error', console.error);
   const taken = (streams.address() as AddressInfo).port;
-  const datagrams = serveDatagrams(board, family);
+  const singles = addressesWithin(address);
   try {
-    await once(datagrams.bind(taken, address), 'listening');
+    await serveDatagrams(board, taken, address, singles.length > 0);
   } catch (error) {
     streams.close();
-    datagrams.close();
     // Free for TCP need not be free for UDP.
     if (port === 0 && (error as NodeJS.ErrnoException).code === 'EADDRINUSE') return listen(board, 0, host);
     throw error;
   }
-  try {
-    datagrams.setRecvBufferSize(RECEIVE_BUFFER);
-  } catch {
-    // Some systems refuse more than their limit, where Linux gives what it can.
-  }
-  for (const listener of [streams, datagrams]) listener.on('error', console.error);
+  await Promise.allSettled(singles.map((single) => serveDatagrams(board, taken, single, true)));
   return taken;
 }

@@ -32,6 +32,8 @@ export interface TestServerOptions extends Partial<ServerOptions> {
   hostsFolder?: string;
   /** For Node itself in the child process. */
   nodeOptions?: string[];
+  /** Further settings of the child process. */
+  env?: Record<string, string>;
 }
 
 /** A real server on a free port, with a temporary data folder unless one is given. */
@@ -69,6 +71,7 @@ export class TestServer {
           PORT: `${this.port}`,
           VINTO_DATA: dataFolder,
           VINTO_SETUP_KEY: setupKey,
+          ...this.options.env,
         },
         this.options,
       );

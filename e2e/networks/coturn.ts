@@ -1,0 +1,40 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { type AddressInfo, connect, createServer } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { randomText } from '../../server/core/secrets';
+
+export const HAS_COTURN = !spawnSync('turnserver', ['--version']).error;
+
+async function freePort(ip: string) {
+  const probe = createServer();
+  await once(probe.listen(0, ip), 'listening');
+  const { port } = probe.address() as AddressInfo;
+  await once(probe.close(), 'close');
+  return port;
+}
+
+async function isListening(port: number, ip: string) {
+  const socket = connect(port, ip);
+  const opened = await once(socket, 'connect').catch(() => undefined);
+  socket.destroy();
+  return opened !== undefined;
+}
+
+/** It relays to its own address only. Gives the settings that put it in the place of Vinto's relay. */
+export async function startCoturn(ip: string) {
+  const [port, secret] = [await freePort(ip), randomText(12).replaceAll('-', '_')];
+  const flags = `-n -L ${ip} -E ${ip} -p ${port} -r vinto --use-auth-secret --static-auth-secret ${secret}
+    --no-tls --no-dtls --no-cli --no-tcp-relay -l stdout --pidfile= --userdb=:memory:
+    --allow-loopback-peers --denied-peer-ip 0.0.0.0-255.255.255.255 --allowed-peer-ip ${ip}`;
+  const child = spawn('turnserver', flags.split(/\s+/), { stdio: 'ignore' });
+  while (!(await isListening(port, ip))) {
+    if (child.exitCode !== null) throw new Error('coturn did not start.');
+    await sleep(50);
+  }
+  const urls = ['udp', 'tcp'].map((by) => `turn:${ip}:${port}?transport=${by}`);
+  return {
+    env: { VINTO_TURN_URLS: urls.join(), VINTO_TURN_SECRET: secret },
+    stop: () => void child.kill('SIGKILL'),
+  };
+}
