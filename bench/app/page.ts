@@ -21,14 +21,17 @@ export const ask = <Args extends unknown[], Result>(
   ...args: Args
 ) => page.evaluate<Awaited<Result>>(callOf(probe, ...args));
 
+let watchesStarted = 0;
+
 /** Starts one of the watching probes, and gives the function that ends it and fetches what it saw. */
 export async function watch<Args extends unknown[], Result>(
   page: Page,
   probe: (...args: Args) => () => Result,
   ...args: Args
 ) {
-  await page.evaluate(`void (window.endWatch = ${callOf(probe, ...args)})`);
-  return () => page.evaluate<Awaited<Result>>('endWatch()');
+  const end = `window.endWatch${++watchesStarted}`;
+  await page.evaluate(`void (${end} = ${callOf(probe, ...args)})`);
+  return () => page.evaluate<Awaited<Result>>(`${end}()`);
 }
 
 export const devToolsOf = (page: Page) => page.context().newCDPSession(page);

@@ -31,7 +31,7 @@ export function singingMicrophone(): string[] {
   mkdirSync(path.dirname(file), { recursive: true });
   writeFileSync(draft, encodeWav(samples, RATE));
   renameSync(draft, file);
-  return ['--use-fake-device-for-media-stream', `--use-file-for-fake-audio-capture=${file}`];
+  return [`--use-file-for-fake-audio-capture=${file}`];
 }
 
 type InPage = <Value>(work: () => Value) => Promise<Value>;
