@@ -1,12 +1,12 @@
 import { onTestFinished } from 'vitest';
 import { TestClock } from '../server/testing';
 import { WITH_RELAY } from './harness/callProbes';
-import { callers, connect, hearsTones, hearsVoices, holdsOpen, isFree } from './harness/calls';
+import { callers, connect, hearsTones, hearsVoices, holdsOpen, isFree, SLOW_CAMERA } from './harness/calls';
 import { setUpJourney } from './harness/journey';
 import type { Member } from './harness/Vinto';
 
 const clock = new TestClock();
-const vinto = setUpJourney({ ...WITH_RELAY, clock });
+const vinto = setUpJourney({ ...WITH_RELAY, clock }, SLOW_CAMERA);
 
 /** Ann has called Ben. */
 type Ending = (ann: Member, ben: Member) => Promise<unknown>;

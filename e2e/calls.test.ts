@@ -8,13 +8,14 @@ import {
   holdsOpen,
   isFree,
   overlayOf,
+  SLOW_CAMERA,
   seesMoving,
   signInToCall,
 } from './harness/calls';
 import { makeChat } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 
-const vinto = setUpJourney(WITH_RELAY);
+const vinto = setUpJourney(WITH_RELAY, SLOW_CAMERA);
 
 test('a video call rings, carries picture and sound, and obeys its switches', async () => {
   const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);

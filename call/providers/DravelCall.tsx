@@ -1,6 +1,5 @@
 import { type PropsWithChildren, useEffect } from 'react';
 import type { Call } from '../../clients/call';
-import { SizeProbes } from '../../platform';
 import { CallSound } from './audio/CallSound';
 import { useScreenShareAudioMixing } from './audio/useScreenShareAudioMixing';
 import { DravelCallProvider } from './bindings/contexts';
@@ -12,6 +11,7 @@ import {
   useCallingExpWithCallingStateEffect,
 } from './effects/tracers';
 import { useAndroidKeepCallAliveEffect } from './keepAlive/useAndroidKeepCallAliveEffect';
+import { PictureSizes } from './media/PictureSizes';
 import { canAddPushWSSubscriptionsRef, pushUnsubscriptionCallbacks } from './pushSubscriptions';
 
 export interface DravelCallProps {
@@ -31,7 +31,7 @@ export function DravelCall({ call, children }: PropsWithChildren<DravelCallProps
       <AudioInterruptionTracer />
       <AudioSessionDiagnosticsTracer />
       <CallSound />
-      <SizeProbes />
+      <PictureSizes />
       {children}
     </DravelCallProvider>
   );

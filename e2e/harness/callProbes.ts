@@ -67,7 +67,7 @@ export async function isPictureMoving(tile: string) {
   while (looks.length < 2) {
     canvas.getContext('2d')!.drawImage(video, 0, 0, 64, 64);
     looks.push(canvas.toDataURL());
-    await new Promise((resolve) => setTimeout(resolve, 150));
+    await new Promise((resolve) => setTimeout(resolve, 250));
   }
   return looks[0] !== looks[1];
 }

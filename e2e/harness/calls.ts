@@ -5,6 +5,9 @@ import { makeChat } from './familyChat';
 import type { Person, PersonOptions } from './Person';
 import type { Member, Vinto } from './Vinto';
 
+/** Chromium's arguments for a camera that leaves some of the processor to the other tests. */
+export const SLOW_CAMERA = ['--use-fake-device-for-media-stream=fps=5'];
+
 const SLOWLY = { timeout: 30_000 };
 
 export const overlayOf = ({ page }: Person) => page.getByTestId('call-overlay');
