@@ -35,6 +35,8 @@ async function generateProject(scheme) {
   }
   const missing = CALLS_NEED.find((entry) => !read('src/main/AndroidManifest.xml').includes(entry));
   if (missing) throw new Error(`Calls need ${missing} in the manifest.`);
+  if (!read('../gradle.properties').includes('expo.sqlite.useSQLCipher=true'))
+    throw new Error('The offline store could not be encrypted.');
   const lastKey = read('build.gradle')
     .match(/(?<=signingConfig signingConfigs\.)\w+/g)
     ?.at(-1);

@@ -37,3 +37,19 @@ export function compact<T extends object>(record: T): T {
   for (const key in record) if (record[key] !== undefined) kept[key] = record[key];
   return kept as T;
 }
+
+/**
+ * `record` without the `dropped` fields and with the `added` ones, none of them undefined. For what is done to every
+ * message: a rest and a spread say the same, and take several times as long.
+ */
+export function reshape<T extends object, Dropped extends string, Added extends object>(
+  record: T,
+  dropped: ReadonlySet<Dropped>,
+  added: Added,
+): Omit<T, Dropped> & Added {
+  const shaped: Record<string, unknown> = {};
+  for (const key in record)
+    if (record[key] !== undefined && !dropped.has(key as string as Dropped)) shaped[key] = record[key];
+  for (const key in added) if (added[key] !== undefined) shaped[key] = added[key];
+  return shaped as Omit<T, Dropped> & Added;
+}

@@ -1,4 +1,5 @@
 import type { AttachmentRecord, MessageContent, MessageRecord, ReactionRecord } from '../../protocol';
+import { reshape } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import {
   type LocalAttachment,
@@ -30,6 +31,21 @@ export const namesUser = (record: MessageRecord, id: string): boolean =>
       (record.quoted_message && namesUser(record.quoted_message, id)),
   );
 
+/** Views get these in another form, or not at all. */
+const HYDRATED_FIELDS = new Set([
+  'position',
+  'version',
+  'user_id',
+  'mentioned_user_ids',
+  'thread_participant_ids',
+  'pinned_by_id',
+  'pinned_at',
+  'reactions',
+  'played_by',
+  'attachments',
+  'quoted_message',
+] as const);
+
 const unlessEmpty = <T>(list?: T[]) => (list?.length ? list : undefined);
 
 /** Turns the service's records, which name people by id and files by path, into what views read, and back. */
@@ -37,12 +53,11 @@ export class Hydrator {
   constructor(private readonly client: DravelChat) {}
 
   message(record: MessageRecord): Message {
-    const { position, version, user_id, mentioned_user_ids, thread_participant_ids, ...rest } =
-      this.client.polls.takeFrom(record);
-    const { pinned_by_id, pinned_at, reactions, played_by, attachments, quoted_message, ...plain } = rest;
+    const withoutPolls = this.client.polls.takeFrom(record);
+    const { user_id, mentioned_user_ids, thread_participant_ids, pinned_by_id, pinned_at } = withoutPolls;
+    const { reactions, played_by, attachments, quoted_message } = withoutPolls;
     const profile = (id: string) => this.client.users.profile(id);
-    return compact({
-      ...plain,
+    return reshape(withoutPolls, HYDRATED_FIELDS, {
       status: MessageStatusTypes.RECEIVED,
       user: user_id ? profile(user_id) : undefined,
       attachments: this.attachments(attachments ?? []),

@@ -8,7 +8,7 @@ import type {
   Seq,
   TimestampNS,
 } from '../../protocol';
-import { compact } from '../store/publish';
+import { compact, reshape } from '../../shared';
 import type { ChannelEntry, StoredChannel, StoredDraft, StoredMessage, StoredUser } from './storedRecords';
 
 // Between the service's records and the store's. What has no column travels among a row's further keys.
@@ -55,22 +55,35 @@ export function toStoredMessage(record: MessageRecord, profile: Profile): Stored
   };
 }
 
-function toMessageRecord(message: StoredMessage & MessageExtras & { userId?: string | null }): MessageRecord {
-  const { user, userId, latest_reactions, own_reactions, reaction_groups, ...others } = message;
-  const { mark_groups, poll_record, shared_location, ...rest } = others;
-  const reactions = latest_reactions
+/** What the store adds to a message, or gives back in a form of its own. */
+const STORE_FIELDS = new Set([
+  'user',
+  'userId',
+  'text',
+  'attachments',
+  'deleted_for_me',
+  'poll_id',
+  'poll_record',
+  'latest_reactions',
+  'own_reactions',
+  'reaction_groups',
+  'mark_groups',
+  'shared_location',
+] as const);
+
+function toMessageRecord(message: StoredMessage & MessageExtras): MessageRecord {
+  const reactions = message.latest_reactions
     ?.map(({ type, user_id, message_id, created_at }) => ({ type, user_id, message_id, created_at }))
     .sort((a, b) => (a.created_at ?? 0) - (b.created_at ?? 0));
-  return compact({
-    ...rest,
-    user_id: user?.id ?? undefined,
-    text: rest.text || undefined,
-    attachments: unlessEmpty(rest.attachments),
-    deleted_for_me: rest.deleted_for_me ? true : undefined,
-    poll_id: rest.poll_id || undefined,
-    poll: poll_record,
+  return reshape(message, STORE_FIELDS, {
+    user_id: message.user?.id ?? undefined,
+    text: message.text || undefined,
+    attachments: unlessEmpty(message.attachments),
+    deleted_for_me: message.deleted_for_me ? true : undefined,
+    poll_id: message.poll_id || undefined,
+    poll: message.poll_record,
     reactions: unlessEmpty(reactions),
-    played_by: mark_groups?.played?.latest_by,
+    played_by: message.mark_groups?.played?.latest_by,
   }) as MessageRecord;
 }
 
