@@ -49,6 +49,11 @@ export class StoreFile {
     await sleep(5);
   }
 
+  /** As an app does it. */
+  delete(): void {
+    SqliteClient.deleteDatabase();
+  }
+
   remove(): void {
     SqliteClient.db?.close();
     Object.assign(SqliteClient, {

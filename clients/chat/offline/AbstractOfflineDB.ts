@@ -12,9 +12,6 @@ export interface OfflineState {
   userId?: string;
 }
 
-// Loaded when a store is in use, so that an app without one does not carry it.
-const loadSession = () => import('./OfflineSession');
-
 /** Keeps a client's chats and its waiting actions in a store. A derived class supplies the storing itself. */
 export abstract class AbstractOfflineDB implements OfflineStorage {
   readonly state = new StateStore<OfflineState>({ initialized: false });
@@ -78,13 +75,12 @@ export abstract class AbstractOfflineDB implements OfflineStorage {
   /** Opens the store, and empties it if it is somebody else's. Completes also after a failure. */
   init(userId: string): Promise<void> {
     return this.steps.add(async () => {
-      if (this.owner !== userId) {
-        this.state.next({ initialized: false });
-        await this.endSession();
-        this.owner = undefined;
-        await this.guarded('init', () => this.open(userId));
-      }
-      await this.beginSession();
+      // Otherwise it is opened anew also for the same user: an app may delete the file on signing out.
+      if (this.session && this.owner === userId) return;
+      this.state.next({ initialized: false });
+      await this.endSession();
+      this.owner = undefined;
+      await this.guarded('init', () => this.open(userId));
       this.state.next({ initialized: true, userId });
     });
   }
@@ -127,9 +123,13 @@ export abstract class AbstractOfflineDB implements OfflineStorage {
 
   private async open(userId: string): Promise<void> {
     if (!(await this.initializeDB())) return;
-    const { claimStore } = await loadSession();
+    // Loaded here, so that an app without a store does not carry it.
+    const { claimStore, OfflineSession } = await import('./OfflineSession');
     await claimStore(this, userId);
     this.owner = userId;
+    if (this.client.userId !== userId) return;
+    this.session = new OfflineSession(this, userId);
+    await this.session.begin();
   }
 
   private followUser(): void {
@@ -138,17 +138,8 @@ export abstract class AbstractOfflineDB implements OfflineStorage {
       const ended = this.endSession();
       void this.steps.add(() => ended);
     } else if (!session && owner !== undefined && client.userId === owner) {
-      void this.steps.add(() => this.beginSession());
+      void this.init(owner);
     }
-  }
-
-  private async beginSession(): Promise<void> {
-    const { owner } = this;
-    if (owner === undefined) return;
-    const { OfflineSession } = await loadSession();
-    if (this.session || this.client.userId !== owner) return;
-    this.session = new OfflineSession(this, owner);
-    await this.session.begin();
   }
 
   private async endSession(): Promise<void> {

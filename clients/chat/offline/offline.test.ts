@@ -395,6 +395,19 @@ describe('whose store it is', () => {
     },
   );
 
+  test('a file that the app deleted on signing out is made anew for the same user', async () => {
+    const { anna, bens } = await pair();
+    await anna.db.flush();
+    await anna.client.disconnectUser();
+    file.delete();
+
+    await anna.client.connectUser(anna.person, anna.person.chatToken);
+    await anna.db.init(anna.id);
+    await say(await open(anna, bens), 'Back again');
+
+    expect(textsOf((await restart(anna, { isDown: true })).chat(bens))).toEqual(['Back again']);
+  });
+
   test('signing out and in again keeps the chats and the queue', async () => {
     const { anna, bens } = await pair();
     anna.line.goDown();
