@@ -1,8 +1,9 @@
 import { closeSync, fsyncSync, mkdtempSync, openSync, rmSync, writeSync } from 'node:fs';
 import { cpus, loadavg, tmpdir } from 'node:os';
 import path from 'node:path';
+import { MessageIndex } from '../../server/messaging/search/MessageIndex';
 import { gather, kilobytesPerIdleClient, percentile, timeOf } from './measure';
-import { MEMBERS, type Subject, startRelay, startService } from './subjects';
+import { MEMBERS, type Subject, startRelay, startService, TEXT } from './subjects';
 
 const ROUNDS = 5;
 const IDLE_CLIENTS = 900;
@@ -76,6 +77,38 @@ async function compareOpening(service: Service, relay: Relay) {
   compare(`ms to open a chat of ${LONG_HISTORY} (aim: the same)`, [long!, echo!]);
 }
 
+const SEARCHES = {
+  files: { attachment_types: ['file', 'audio'] },
+  media: { attachment_types: ['image', 'video'] },
+  'pinned messages': { pinned: true },
+};
+
+/** In the long chat, before and after it has a page of each kind. */
+async function measureSearch(service: Service) {
+  const timesOf = async (searches: object[]) =>
+    (await inTurns(searches, 50, (search) => timeOf(() => service.search('long', search)))).map(median);
+  const misses = await timesOf([...Object.values(SEARCHES), { text: 'anything else' }]);
+  for (let shared = 0; shared < 30; shared++) await service.share('long');
+  const hits = await timesOf([...Object.values(SEARCHES), { text: 'BRING anything' }]);
+  console.log();
+  printRow(`ms for a first page among ${LONG_HISTORY} (aim: under 20)`, 'found', 'nothing');
+  for (const [at, name] of [...Object.keys(SEARCHES), 'a text'].entries())
+    printRow(`  ${name}`, hits[at]!, misses[at]!);
+}
+
+/** Noting a message in the index is all that search adds to sending. It is set against sending at its quickest. */
+async function measureIndexing(service: Service) {
+  const group = await gather(service);
+  const sending = 1000 / (await group.messagesPerSecond(10 * MEMBERS, 2000));
+  group.leave();
+  const index = new MessageIndex({ afterCommit: (effect) => effect() });
+  const noting = await timeOf(async () => {
+    for (let position = 0; position < LONG_HISTORY; position++)
+      index.note({ cid: 'long', position, deleted_at: null, body: JSON.stringify({ text: TEXT }) });
+  });
+  printRow('% of sending that search takes (aim: under 10)', (100 * noting) / LONG_HISTORY / sending);
+}
+
 /** No acknowledged message can be quicker than this. */
 async function timeOfDiskFlush() {
   const folder = mkdtempSync(path.join(tmpdir(), 'vinto-flush-'));
@@ -101,6 +134,8 @@ async function main() {
     await compareDelivery([service, relay]);
     await compareOpening(service, relay);
     printRow('ms for one flush to this disk', await timeOfDiskFlush());
+    await measureSearch(service);
+    await measureIndexing(service);
   } finally {
     await Promise.all([service.close(), relay.close()]);
   }

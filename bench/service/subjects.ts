@@ -15,7 +15,7 @@ import { type ServerProcess, spawnServer, startTestServer, type TestPerson } fro
 
 export const MEMBERS = 20;
 
-const TEXT = 'We will be there at about six, shall we bring anything?';
+export const TEXT = 'We will be there at about six, shall we bring anything?';
 const nodeOptions = ['--expose-gc', '--import', pathToFileURL(path.join(__dirname, 'memoryProbe.mjs')).href];
 
 /** What is measured alike in the service and in the relay. */
@@ -108,5 +108,14 @@ export async function startService() {
     await Promise.all(Array.from({ length: 200 }, write));
   }
   const openChat = (id: string) => call(1, 'watchChannel', { id, message_limit: 25 });
-  return { ...subject, fillChat, openChat };
+  /** Sends a photo and a file, and pins the message. */
+  async function share(chat: string) {
+    const id = randomUUID();
+    const attachments = ['image', 'file'].map((type) => ({ type, asset_url: 'https://files.example/a' }));
+    await call(0, 'sendMessage', { cid: `messaging:${chat}`, id, content: { attachments } });
+    await call(0, 'setPinned', { message_id: id, pinned: true });
+  }
+  const search = (chat: string, conditions: Partial<RequestOf<'searchMessages'>>) =>
+    call(1, 'searchMessages', { cids: [`messaging:${chat}`], limit: 25, ...conditions });
+  return { ...subject, fillChat, openChat, share, search };
 }

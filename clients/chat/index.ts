@@ -47,7 +47,19 @@ export { PollVoteList } from './polls/PollVoteList';
 export * from './polls/types';
 export * from './records';
 export type { Reminder } from './reminders/ReminderManager';
+export type { SearchSort } from './search/filters';
+export {
+  type MessageSearchChannelFilters,
+  type MessageSearchFilters,
+  MessageSearchSource,
+} from './search/MessageSearchSource';
+export {
+  ChannelMemberSearchSource,
+  type FilterBuilderOptions,
+  UserSearchSource,
+} from './search/peopleSources';
 export type { SearchSource, SearchSourceState } from './search/SearchSource';
+export type { SearchSourceOptions } from './search/ServiceSearchSource';
 export { isPatch, MergedStateStore } from './store/MergedStateStore';
 export type { PagedState } from './store/PagedQuery';
 export { SignalStore } from './store/SignalStore';

@@ -6,4 +6,5 @@ export * from './events';
 export * from './operations';
 export * from './polls';
 export * from './records';
+export * from './search';
 export * from './time';

@@ -11,6 +11,7 @@ import type {
   ThreadSnapshot,
   UserRecord,
 } from './records';
+import type { MessageSearch, PeopleSearch } from './search';
 import type { TimestampNS } from './time';
 
 /** Operations are posted as JSON to this path and their name, with the chat token as bearer; 401 asks for a fresh one. */
@@ -66,10 +67,10 @@ type Operation<Request, Answer = Written> = { request: Request; answer: Answer }
 export interface Operations {
   getAppSettings: Operation<Empty, { settings: Record<string, unknown> }>;
   /** Members of the circle by name. */
-  queryUsers: Operation<
-    { except_id?: string; name?: string; limit: number; offset?: number },
-    { users: UserRecord[] }
-  >;
+  queryUsers: Operation<PeopleSearch & { except_id?: string }, { users: UserRecord[] }>;
+  queryMembers: Operation<InChannel<PeopleSearch>, { users: UserRecord[] }>;
+  /** Newest first; never a deleted one. */
+  searchMessages: Operation<MessageSearch, { messages: MessageRecord[]; next?: string }>;
   updateUser: Operation<{ id: string; set: { image: string } }>;
   createDevice: Operation<{ id: string; push_provider: string; push_provider_name: string }>;
   setBlocked: Operation<{ user_id: string; blocked: boolean }>;

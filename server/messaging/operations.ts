@@ -9,6 +9,7 @@ import { type Operation, reading } from './operation';
 import { pollOperations } from './polls/operations';
 import { readOperations } from './reads/operations';
 import { reminderOperations } from './reminders';
+import { searchOperations } from './search/operations';
 import { threadOperations } from './threads';
 import { userOperations } from './users/operations';
 
@@ -21,6 +22,7 @@ export const OPERATIONS: {
   ...messageOperations,
   ...reactionOperations,
   ...pollOperations,
+  ...searchOperations,
   ...threadOperations,
   ...draftOperations,
   ...reminderOperations,

@@ -12,6 +12,8 @@ function requestsAt(cid: string, message_id: string, userId: string, poll?: Poll
   return {
     getAppSettings: {},
     queryUsers: { limit: 10, name: '', offset: 0, except_id: userId },
+    queryMembers: { cid, name: '', descending: false, limit: 10, offset: 0 },
+    searchMessages: { cids: [cid], text: 'e', pinned: false, attachment_types: ['file'], limit: 10 },
     updateUser: { id: userId, set: { image: '/files/a/b.png' } },
     createDevice: { id: 'token', push_provider: 'firebase', push_provider_name: 'vinto-android' },
     setBlocked: { user_id: userId, blocked: true },
@@ -122,6 +124,7 @@ test.each(['a member of another chat', 'a former member'])(
       await server.call(cleo, 'deleteReminder', deleteReminder),
       await server.call(cleo, 'queryChannels', queryChannels),
       await server.call(cleo, 'queryThreads', queryThreads),
+      await server.call(cleo, 'searchMessages', { member_ids: [ann.id], limit: 10 }),
       await server.call(cleo, 'queryMessages', { cid: family.cid, parent_id: id, limit: 10 }),
     ];
     expect(JSON.stringify(harmless)).not.toMatch(/private/i);

@@ -13,6 +13,7 @@ import { OPERATIONS } from './operations';
 import { startCountdowns } from './reads/countdown';
 import { restamp } from './restamp';
 import { createSweep, SWEEP_EVERY_MS } from './retention';
+import { MessageIndex } from './search/MessageIndex';
 import type { Service } from './service';
 import { deactivateUser, forgetRemovedUsers, resetPresence, syncUser } from './users/store';
 
@@ -31,7 +32,9 @@ function followCircle(service: Service) {
 export async function serveMessaging(app: FastifyInstance, context: Context) {
   const { db, clock, tokens, sockets } = context;
   const hub = new Hub();
-  const service: Service = { ...context, hub, journal: new Journal(db, clock, hub) };
+  const index = new MessageIndex(db);
+  index.load(db.all('SELECT cid, position, deleted_at, body FROM messages WHERE deleted_at IS NULL'));
+  const service: Service = { ...context, hub, index, journal: new Journal(db, clock, hub) };
   followCircle(service);
   context.clockWatch.on('putRight', () => restamp(service));
   await db.write(() => {

@@ -1,4 +1,4 @@
-import type { StateStore } from '../store/StateStore';
+import type { StateStore, Unsubscribe } from '../store/StateStore';
 
 export interface SearchSourceState<Item> {
   /** Absent until the first page is there. */
@@ -16,4 +16,6 @@ export interface SearchSource<Item> {
   search(query?: string): Promise<void>;
   /** Clears the state, so that the next search loads a first page. */
   resetStateAndActivate(): void;
+  /** Until the undo, what was found changes and goes as it does on the service. */
+  registerSubscriptions?(): Unsubscribe;
 }

@@ -1,15 +1,20 @@
 import {
   type AnswerOf,
   type ChannelSnapshot,
+  foldText,
   type MessagePage,
   type MessageRecord,
+  type MessageSearch,
+  matcherOf,
   nowNs,
   type OperationName,
   type PageAnchor,
+  type PeopleSearch,
   type RelationsRecord,
   type RequestOf,
   type ThreadSnapshot,
 } from '../../protocol';
+import { isScrapedContent } from '../attachments';
 import { RequestError } from '../http/errors';
 import { type FakeChat, type FakeWorld, found, toMembers } from './FakeWorld';
 import { directCid, ME } from './people';
@@ -80,17 +85,44 @@ function relate(world: FakeWorld, list: Exclude<keyof RelationsRecord, 'version'
   });
 }
 
+const isMember = (world: FakeWorld, cid: string, id: string) =>
+  world.chat(cid).channel.members.some(({ user_id }) => user_id === id);
+
+function pageOfPeople(world: FakeWorld, search: PeopleSearch, isAmong: (id: string) => boolean) {
+  const { name, descending, limit, offset = 0 } = search;
+  const users = [...world.users.values()]
+    .filter((user) => isAmong(user.id) && matcherOf(name)(foldText(user.name)))
+    .sort((a, b) => (descending ? -1 : 1) * a.name.localeCompare(b.name));
+  return { users: users.slice(offset, offset + limit) };
+}
+
+function meets(world: FakeWorld, message: MessageRecord, search: MessageSearch) {
+  const { cids, member_ids, text, type = message.type, pinned, attachment_types } = search;
+  const files = (message.attachments ?? []).filter((one) => !isScrapedContent(one));
+  return (
+    message.type !== 'deleted' &&
+    message.type === type &&
+    world.chats.has(message.cid) &&
+    (!cids || cids.includes(message.cid)) &&
+    (!member_ids || member_ids.some((id) => isMember(world, message.cid, id))) &&
+    (pinned === undefined || pinned === Boolean(message.pinned_at)) &&
+    (!attachment_types || files.some((file) => attachment_types.includes(file.type ?? ''))) &&
+    matcherOf(text)(foldText(message.text ?? ''))
+  );
+}
+
 const byNewest = (a: FakeChat, b: FakeChat) =>
   (b.latestAt || b.channel.created_at) - (a.latestAt || a.channel.created_at);
 
 export const answers: Answers = {
   getAppSettings: () => ({ settings: {} }),
-  queryUsers: (world, { except_id, name = '', limit, offset = 0 }) => ({
-    users: [...world.users.values()]
-      .filter((user) => user.id !== except_id && user.name.toLowerCase().includes(name.toLowerCase()))
-      .sort((a, b) => a.name.localeCompare(b.name))
-      .slice(offset, offset + limit),
-  }),
+  queryUsers: (world, search) => pageOfPeople(world, search, (id) => id !== search.except_id),
+  queryMembers: (world, search) => pageOfPeople(world, search, (id) => isMember(world, search.cid, id)),
+  searchMessages(world, search) {
+    const wanted = [...world.messages.values()].filter((message) => meets(world, message, search));
+    const { items, next } = paged(search.oldest_first ? wanted : wanted.reverse(), search);
+    return { messages: items, next };
+  },
   updateUser: (world, { id, set }) => world.setUser({ id, ...set }),
   createDevice: nothing,
   setBlocked: (world, { user_id, blocked }) => relate(world, 'blocked_ids', user_id, blocked),

@@ -42,7 +42,7 @@ export const timelinesOf = ({ cid, parent_id, in_channel }: MessageRow): Timelin
   ...(parent_id ? [{ cid, parent_id }] : []),
 ];
 
-export const bodyOf = (row: MessageRow): MessageBody => JSON.parse(row.body);
+export const bodyOf = (row: Pick<MessageRow, 'body'>): MessageBody => JSON.parse(row.body);
 
 export const findMessage = ({ db }: Service, id: string) =>
   db.get<MessageRow>('SELECT * FROM messages WHERE id = ?', id);

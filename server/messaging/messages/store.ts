@@ -58,6 +58,7 @@ export function reviseMessage(service: Service, old: MessageRow, patch: MessageB
        quoted_message_id = @quoted_message_id, body = @body WHERE position = @position`,
     row,
   );
+  service.index.note(row);
   if ('attachments' in patch) holdFiles(service, row.id, patch);
   publish(service, row, announce);
   refreshQuotesOf(service, row, false);
@@ -94,6 +95,7 @@ export function insertMessage(service: Service, fields: NewMessage, body: Messag
        @created_at, @updated_at, @created_at + ${UNREAD_LIFETIME}, @body)`,
     row,
   );
+  service.index.note(row);
   if (body.attachments) holdFiles(service, row.id, body);
   countAsUnread(service, row);
   const message = publish(service, row, (message) => ({ type: 'message.new', message }));
@@ -135,6 +137,7 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
       db.run('DELETE FROM reads WHERE cid = ? AND parent_id = ?', cid, row.id);
       db.run('DELETE FROM drafts WHERE cid = ? AND parent_id = ?', cid, row.id);
       db.run('REPLACE INTO removed_messages VALUES (?, ?, ?, ?)', row.id, cid, time, seq);
+      service.index.forget(row);
       removed.push(row);
     }
   }
@@ -153,4 +156,5 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
 export function eraseMessagesOf(service: Service, cid: string) {
   const ids = service.db.column<string>('DELETE FROM messages WHERE cid = ? RETURNING id', cid);
   for (const id of ids) holdFiles(service, id);
+  service.index.forgetChat(cid);
 }

@@ -1,29 +1,12 @@
 import { z } from 'zod';
 import { Refused } from '../../core/errors';
-import { id, limit, onMessage, picture } from '../fields';
+import { id, onMessage, picture } from '../fields';
 import { reading, writing } from '../operation';
 import { SETTINGS } from '../settings';
-import { activeUsers, setRelation, setUserImage } from './store';
-
-const byName = new Intl.Collator('en').compare;
+import { setRelation, setUserImage } from './store';
 
 export const userOperations = {
   getAppSettings: reading(z.object({}), () => ({ settings: { ...SETTINGS } })),
-
-  queryUsers: reading(
-    z.object({
-      except_id: id.optional(),
-      name: z.string().max(200).optional(),
-      limit,
-      offset: z.int().min(0).optional(),
-    }),
-    (service, { except_id, name = '', limit, offset = 0 }) => ({
-      users: activeUsers(service)
-        .filter((user) => user.id !== except_id && user.name.toLowerCase().includes(name.toLowerCase()))
-        .sort((a, b) => byName(a.name, b.name) || byName(a.id, b.id))
-        .slice(offset, offset + limit),
-    }),
-  ),
 
   updateUser: writing(
     z.object({ id, set: z.strictObject({ image: picture }, 'Only your picture can be changed here.') }),
