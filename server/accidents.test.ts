@@ -8,7 +8,7 @@ import Sqlite from 'better-sqlite3';
 import { onTestFinished } from 'vitest';
 import { nowNs, nsToMs } from '../clients/protocol';
 import { RESERVE_BYTES } from './core/Disk';
-import { connect, startTestServer, TestClock } from './testing';
+import { connect, startTestServer, TestCallSocket, TestClock } from './testing';
 import { type Family, startFamily } from './testing/family';
 
 const DAY_MS = 24 * 3_600_000;
@@ -117,6 +117,33 @@ describe.each<[string, (family: Family) => Promise<unknown>]>([
     expect(await texts(ann)).toEqual(['Unread', 'Later']);
     await pass(30 * 24);
     expect(await texts(ann)).toEqual([]);
+  });
+
+  test('leaves no call or vote ahead of later ones, or for longer than its time', async () => {
+    const family = await startFamily();
+    const { server, ann, ben, cleo, ask, watch, pass } = family;
+    catchWarnings();
+    const poll = await ask(ann);
+    async function voteAndCall(person: typeof ann) {
+      await server.call(person, 'castPollVote', { poll_id: poll.id, option_id: poll.options[0]!.id });
+      const line = await TestCallSocket.connect(server, person);
+      const data = { members: [{ user_id: ann.id }] };
+      await line.ask('getOrCreate', { cid: `default:${person.name}`, session_id: 'a', data });
+    }
+    const calls = async () =>
+      (await (await TestCallSocket.connect(server, ann)).ask('queryCalls', { limit: 9 })).calls;
+    await setWrongBy(family, 365);
+    await voteAndCall(ben);
+    await setWrongBy(family, 0);
+    await voteAndCall(cleo);
+
+    const { votes } = (await watch(ann)).page.messages[0]!.poll!;
+    expect(votes.map(({ user_id }) => user_id)).toEqual([ben.id, cleo.id]);
+    const listed = await calls();
+    expect(listed.map(({ cid }) => cid)).toEqual(['default:Cleo', 'default:Ben']);
+    expect(Date.parse(listed[1]!.created_at)).toBeLessThan(Date.now() + 1000);
+    await pass(30 * 24);
+    expect(await calls()).toEqual([]);
   });
 
   test.each([10, 20_000])('is not followed %i days into the past', async (days) => {

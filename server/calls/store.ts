@@ -11,10 +11,11 @@ import type { Service } from './service';
 const isoOf = (time: TimestampNS) => nsToDate(time).toISOString();
 const optionalIsoOf = (time?: TimestampNS) => (time === undefined ? undefined : isoOf(time));
 
+/** The time is the column's, which a clock that is put right moves. */
 export function callsWhere({ db }: Service, condition: string, ...values: unknown[]): Call[] {
   return db
-    .column<string>(`SELECT state FROM calls WHERE ${condition}`, ...values)
-    .map((state) => JSON.parse(state));
+    .all<{ state: string; created_at: TimestampNS }>(`SELECT * FROM calls WHERE ${condition}`, ...values)
+    .map(({ state, created_at }) => ({ ...JSON.parse(state), createdAt: created_at }));
 }
 
 /** A condition for `callsWhere`. Unlike the table of members it counts those who are shut out. */
