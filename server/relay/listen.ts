@@ -11,6 +11,8 @@ const MAX_QUEUED = 128 * 1024;
 const MAX_CONNECTIONS = 2000;
 /** Of one address, those that have no allocation. Without this bound one stranger could take all places. */
 export const MAX_WAITING_CONNECTIONS = 200;
+/** Of all addresses, of which a stranger may have many. The oldest gives way: a member allocates within a moment. */
+export const MAX_WAITING_OF_ALL = 500;
 const IDLE_MS = 10_000;
 /** A key frame for every peer at once is more than the usual buffer holds. */
 const RECEIVE_BUFFER = 4 * 1024 * 1024;
@@ -62,23 +64,24 @@ function readPackets(socket: Socket, onPacket: (packet: Buffer) => void) {
 }
 
 function serveStreams(board: Switchboard) {
-  const links = new Set<Link>();
-  const waitingFrom = (ip: string) => [...links].filter((link) => link.ip === ip && !board.serves(link));
+  const sockets = new Map<Link, Socket>();
 
   const server = createServer({ noDelay: true }, (socket) => {
     const { remoteAddress: ip, remotePort: port } = socket.on('error', () => {});
-    if (!ip || !port || waitingFrom(ip).length >= MAX_WAITING_CONNECTIONS) {
+    const waiting = [...sockets].filter(([link, { destroyed }]) => !destroyed && !board.serves(link));
+    if (!ip || !port || waiting.filter(([link]) => link.ip === ip).length >= MAX_WAITING_CONNECTIONS) {
       socket.destroy();
       return;
     }
+    waiting.at(-MAX_WAITING_OF_ALL)?.[1].destroy();
     // Late media are worthless: a slow reader loses them instead of getting a queue.
     const send = (bytes: Buffer) => socket.writableLength < MAX_QUEUED && socket.write(bytes);
     const link = { name: `tcp ${ip} ${port}`, ip, port, send };
     const idleCheck = setInterval(() => board.serves(link) || socket.destroy(), IDLE_MS);
-    links.add(link);
+    sockets.set(link, socket);
     socket.on('close', () => {
       clearInterval(idleCheck);
-      links.delete(link);
+      sockets.delete(link);
       board.forget(link);
     });
     readPackets(socket, (packet) => board.receive(packet, link));

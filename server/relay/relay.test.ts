@@ -3,7 +3,7 @@ import { createSocket } from 'node:dgram';
 import { once } from 'node:events';
 import { type AddressInfo, connect, createServer } from 'node:net';
 import { seededRandom } from '../../testing/seededRandom';
-import { MAX_WAITING_CONNECTIONS } from './listen';
+import { MAX_WAITING_CONNECTIONS, MAX_WAITING_OF_ALL } from './listen';
 import { OwnRelay } from './OwnRelay';
 import { MAX_ALLOCATIONS_PER_PASS } from './Switchboard';
 import { startRelay } from './startRelay';
@@ -115,14 +115,20 @@ test('one person holds a bounded number of allocations, and the others of the ca
   await join('greedy', 'ann');
 });
 
-test('silent connections of one address are bounded, and shut out nobody else', async () => {
-  const open = () => connect({ port: relay.port, host: LOOPBACK, localAddress: '127.0.0.9' }).resume();
-  const silent = Array.from({ length: MAX_WAITING_CONNECTIONS + 5 }, open);
+test.each([
+  ['one address', 1, MAX_WAITING_CONNECTIONS],
+  ['many addresses', 20, MAX_WAITING_OF_ALL],
+])('silent connections of %s are bounded, and shut out nobody else', async (name, addresses, bound) => {
+  const early = await join(name, 'ben', 'tcp');
+  const open = (_: unknown, at: number) =>
+    connect({ port: relay.port, host: LOOPBACK, localAddress: `127.0.${addresses}.${1 + (at % addresses)}` });
+  const silent = Array.from({ length: bound + 5 }, open).map((socket) => socket.resume());
   onTestFinished(() => {
     for (const socket of silent) socket.destroy();
   });
   await expect.poll(() => silent.filter(({ closed }) => closed).length, { timeout: 8000 }).toBe(5);
-  await join('crowded', 'ann', 'tcp');
+  (await join(name, 'ann', 'tcp')).tell(early.relayedPort, 'Hello');
+  await expect.poll(() => early.heard).toEqual(['Hello']);
 });
 
 test('garbage, signed or not, leaves a running call as it was', async () => {
