@@ -45,21 +45,39 @@ test('each ring is reported once as it starts and as it stops, also for people w
   expect((await host.drain()).record?.ended_at).toBeUndefined();
 });
 
-test.each(['caller', 'callee'])(
-  'a ring across a block by the %s rings on unanswered, and reaches nobody',
-  async (by) => {
-    const { log, host, clock, server, ben } = await startRinging(async ({ server, ann, ben, cleo }) => {
-      for (const other of [ben, cleo]) {
-        const [who, whom] = by === 'caller' ? [ann, other] : [other, ann];
-        await server.call(who, 'setBlocked', { user_id: whom.id, blocked: true });
-      }
-    });
-    expect(host.record?.members.map(({ ring }) => ring)).toEqual([undefined, 'ringing', 'ringing']);
-    expect((await TestCallSocket.connect(server, ben)).all('welcome')[0]?.calls).toEqual([]);
-    await clock.advance(60_000);
-    expect([log, (await host.drain()).record?.ended_at]).toEqual([[], expect.any(String)]);
-  },
-);
+test('a ring to those who blocked the caller rings on unanswered, and reaches nobody', async () => {
+  const { log, host, clock, server, ben } = await startRinging(async ({ server, ann, ben, cleo }) => {
+    for (const other of [ben, cleo])
+      await server.call(other, 'setBlocked', { user_id: ann.id, blocked: true });
+  });
+  expect(host.record?.members.map(({ ring }) => ring)).toEqual([undefined, 'ringing', 'ringing']);
+  expect((await TestCallSocket.connect(server, ben)).all('welcome')[0]?.calls).toEqual([]);
+  await clock.advance(60_000);
+  expect([log, (await host.drain()).record?.ended_at]).toEqual([[], expect.any(String)]);
+});
+
+test("whom the caller has blocked is not left out of the family's call", async () => {
+  const { log, ben, accept } = await startRinging(({ server, ann, ben }) =>
+    server.call(ann, 'setBlocked', { user_id: ben.id, blocked: true }),
+  );
+  await accept(ben);
+  expect(log).toEqual(['Ben rings', 'Cleo rings', 'Ben accepted']);
+});
+
+test.each([
+  ['the same people', true, ['Ann merged', 'Cleo merged'], [cid]],
+  ['other people', false, ['Ann missed'], ['default:later', cid]],
+])('a ring that is cancelled while an earlier one among %s rings', async (_who, isSame, stops, history) => {
+  const { server, ann, ben, cleo, host, log } = await startRinging();
+  const bens = await TestCallSocket.connect(server, ben);
+  const later = { cid: 'default:later', session_id: 'Ben' };
+  const members = (isSame ? [ben, ann, cleo] : [ben, ann]).map(({ id }) => ({ user_id: id }));
+  await bens.ask('getOrCreate', { ...later, ring: true, data: { members } });
+  log.length = 0;
+  await bens.ask('leave', { ...later, reject: true, reason: 'cancel' });
+  const { calls } = await host.ask('queryCalls', { limit: 9 });
+  expect([log, calls.map((call) => call.cid)]).toEqual([stops, history]);
+});
 
 test('the relay serves each person with their own pass, and nobody who is out of the call', async () => {
   const { server, ben, cleo, host, dismissed, accept } = await startRinging();

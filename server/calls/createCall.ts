@@ -31,13 +31,11 @@ export function createCall(
   const members = memberIdsOf(creator.userId, data, ring).map((userId): Member => {
     requireInCircle(service, userId);
     const isHost = userId === creator.userId;
-    const isBlocked =
-      hasBlocked(service, userId, creator.userId) || hasBlocked(service, creator.userId, userId);
     return {
       userId,
       capabilities: firstCapabilities(type, isHost),
       ring: ring && !isHost ? 'ringing' : undefined,
-      isShutOut: isBlocked || undefined,
+      isShutOut: hasBlocked(service, userId, creator.userId) || undefined,
     };
   });
   return {

@@ -15,7 +15,7 @@ import type { Line } from './Lines';
 import * as rules from './rules';
 import { IN_CALL, IN_SESSION, NEW_CALL, PERMISSIONS, REACTION, USER_ID } from './schemas';
 import type { Service } from './service';
-import { callsWhere, findCall, hasMember, notify, saveCall, toRecord, userOf } from './store';
+import { busyCalls, callsWhere, findCall, hasMember, notify, saveCall, toRecord, userOf } from './store';
 
 /** Runs inside a write. */
 type Operation<Answer> = (service: Service, line: Line, body: unknown) => Answer;
@@ -106,6 +106,13 @@ function iceServersFor({ service, line, call }: Scene) {
 
 const seatedIn = ({ seats }: rules.Call) => seats.map(({ userId }) => userId);
 
+/** People who called each other at once have had one call, and missed none. */
+function mergeIfCrossed(service: Service, call: rules.Call) {
+  if (!busyCalls(service).some((other) => rules.isCrossedBy(call, other))) return;
+  rules.stopRings(call, 'merged');
+  service.db.run('DELETE FROM call_members WHERE cid = ?', call.cid);
+}
+
 const GET_OR_CREATE = IN_SESSION.extend({ ring: z.boolean().optional(), data: NEW_CALL.optional() });
 
 const QUERY = z.object({
@@ -173,6 +180,7 @@ export const OPERATIONS: { [Name in CallOperationName]: Operation<CallAnswerOf<N
   leave: onCall(LEAVE, ({ service, line, call, member }, request) => {
     const own = rules.seatOf(call, holderOf(line, request));
     rules.unseat(call, (seat) => seat === own);
+    if (own && request.reject) mergeIfCrossed(service, call);
     if (!request.reject || !rules.reject(call, member)) return;
     const { reason = 'decline' } = request;
     notify(service, [call.creatorId], call.cid, {

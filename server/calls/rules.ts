@@ -18,7 +18,7 @@ export interface Member {
   capabilities: Capability[];
   ring?: RingState;
   acceptedAt?: TimestampNS;
-  /** Across a block with the caller. To the others this member seems to ring; to them there is no such call. */
+  /** Has blocked the caller. To the others this member seems to ring; to them there is no such call. */
   isShutOut?: boolean;
 }
 
@@ -105,9 +105,25 @@ export function unseat(call: Call, goes: (seat: Seat) => boolean) {
   call.seats = call.seats.filter((seat) => !goes(seat));
 }
 
-export function stopRings(call: Call) {
-  for (const member of ringingIn(call)) member.ring = 'missed';
+export function stopRings(call: Call, outcome: 'missed' | 'merged' = 'missed') {
+  for (const member of ringingIn(call)) member.ring = outcome;
 }
+
+const wasAnswered = (call: Call) => call.members.some(({ acceptedAt }) => acceptedAt);
+
+const peopleOf = ({ members }: Call) =>
+  members
+    .map(({ userId }) => userId)
+    .sort()
+    .join();
+
+/** Whether its caller, still unanswered, is being rung by an earlier call of the same people. */
+export const isCrossedBy = (call: Call, other: Call) =>
+  ringingIn(call).length > 0 &&
+  !wasAnswered(call) &&
+  other.createdAt <= call.createdAt &&
+  memberOf(other, call.creatorId)?.ring === 'ringing' &&
+  peopleOf(other) === peopleOf(call);
 
 /** Gives whether a ring was turned down. One that was accepted, as on another phone a moment before, stays so. */
 export function reject(call: Call, member: Member): boolean {
@@ -139,7 +155,6 @@ export function end(call: Call, now: TimestampNS) {
 /** A call that rang needs two people, or its caller and somebody who may still answer. Any other waits for people. */
 export function endIfOver(call: Call, now: TimestampNS) {
   if (!call.ringSessionId) return;
-  const wasAnswered = call.members.some(({ acceptedAt }) => acceptedAt);
-  const isWaiting = !wasAnswered && call.seats.length > 0 && ringingIn(call).length > 0;
+  const isWaiting = !wasAnswered(call) && call.seats.length > 0 && ringingIn(call).length > 0;
   if (call.seats.length < 2 && !isWaiting) end(call, now);
 }

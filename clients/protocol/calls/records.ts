@@ -52,8 +52,11 @@ export const callSettingsOf = (type: CallType, override: SettingsOverride = {}):
   backstage: { enabled: type === 'livestream', ...override.backstage },
 });
 
-/** Only "ringing" ever turns into another, except that whoever joins has "accepted". */
-export type RingState = 'ringing' | 'accepted' | 'rejected' | 'missed';
+/**
+ * Only "ringing" ever turns into another, except that whoever joins has "accepted". A ring is "merged" when its caller
+ * goes over to an earlier call of the same people.
+ */
+export type RingState = 'ringing' | 'accepted' | 'rejected' | 'missed' | 'merged';
 
 export interface CallMemberRecord {
   user: CallUser;
