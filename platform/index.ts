@@ -32,7 +32,7 @@ export { pickers } from './media/pickers';
 export { pictures } from './media/pictures';
 export type { ChosenFile, MediaKind } from './media/types';
 export { coverWindow, holdMenu } from './menu/menu';
-export { followNetwork } from './network';
+export { followNetwork, onNetworkSwitch } from './network';
 export { hasModule } from './optionalModules';
 export { pageOrigin } from './pageOrigin';
 export { holdPager, pagerStrip } from './pager/pager';

@@ -9,3 +9,13 @@ export function followNetwork(report: (online: boolean) => void): () => void {
     if (isConnected !== null) report(isConnected);
   });
 }
+
+/** Tells when one network takes the place of another, as mobile data that of Wi-Fi, with no gap between them. */
+export function onNetworkSwitch(tell: () => void): () => void {
+  let last: string | undefined;
+  return NetInfo.addEventListener(({ isConnected, type }) => {
+    const before = last;
+    last = isConnected ? type : undefined;
+    if (before && last && before !== last) tell();
+  });
+}

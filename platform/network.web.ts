@@ -8,3 +8,16 @@ export function followNetwork(report: (online: boolean) => void): () => void {
     window.removeEventListener('offline', tell);
   };
 }
+
+/** Only browsers on Android name the kind of their network. */
+export function onNetworkSwitch(tell: () => void): () => void {
+  const { connection } = navigator as { connection?: EventTarget & { type?: string } };
+  let last = connection?.type;
+  const compare = () => {
+    const before = last;
+    last = connection?.type;
+    if (before !== last && ![before, last].includes('none')) tell();
+  };
+  connection?.addEventListener('change', compare);
+  return () => connection?.removeEventListener('change', compare);
+}

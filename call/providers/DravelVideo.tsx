@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useEffect } from 'react';
 import type { DravelVideoClient } from '../../clients/call';
-import { followNetwork } from '../../platform';
+import { followNetwork, onNetworkSwitch } from '../../platform';
 import { BusyTonePlayer } from './audio/BusyTonePlayer';
 import { DravelVideoProvider, type DravelVideoProviderProps } from './bindings/contexts';
 import { translations } from './i18n/translations';
@@ -32,6 +32,7 @@ export function DravelVideo({
   ...texts
 }: PropsWithChildren<DravelVideoProps>) {
   useEffect(() => reportNetwork(client), [client]);
+  useEffect(() => onNetworkSwitch(() => client.onNetworkSwitch()), [client]);
   return (
     <DravelVideoProvider {...texts} client={client} translationsOverrides={translationsOverrides}>
       <BusyTonePlayer />

@@ -57,6 +57,8 @@ export class Attendance {
       if (this.state !== CallingState.IDLE) this.end();
       return;
     }
+    // A call may be joined before anything is known of it, as from a notification.
+    if (isUnderWay(this.state)) state.set({ ringing: record.is_rung });
     this.followRing(record);
     if (this.state !== CallingState.LEFT) devices.followSettings(record.settings);
     // Without the seat the record is from before this phone took it again.

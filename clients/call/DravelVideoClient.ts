@@ -112,6 +112,11 @@ export class DravelVideoClient {
     if (!this.service.isHealthy) this.onSocketLost();
   }
 
+  /** The phone went over to another network, which leaves its socket and its links dead without a sign. */
+  onNetworkSwitch(): void {
+    this.service.reconnect();
+  }
+
   /** Hangs up, releases every device and closes the client for good. */
   async disconnectUser(): Promise<void> {
     if (DravelVideoClient.shared === this) DravelVideoClient.shared = undefined;
@@ -139,7 +144,9 @@ export class DravelVideoClient {
   private follow(record: CallRecord): Call {
     const [type, id = ''] = record.cid.split(':');
     const call = this.call(type as CallType, id);
+    const lackedFlag = this.state.calls.includes(call) && !call.ringing;
     call.follow(this.service.withAddresses(record));
+    if (lackedFlag && call.ringing) this.state.set({ calls: [...this.state.calls] });
     return call;
   }
 

@@ -11,6 +11,7 @@ test.each<[string, (talk: Talk) => unknown]>([
   ["a cut of the callee's socket", ({ ben }) => ben.line.cut()],
   ["a change of the caller's address", ({ anna }) => anna.media.peers[0]?.disconnect()],
   ["a change of the callee's address", ({ ben }) => ben.media.peers[0]?.disconnect()],
+  ['a switch of network that only the system tells of', ({ ben }) => ben.client.onNetworkSwitch()],
   [
     'a socket that dies without a sign',
     async ({ anna, annas }) => {

@@ -18,7 +18,7 @@ test('the loopback gives what is published, and ends when somebody comes', async
   expect(media.openPeers).toHaveLength(2);
 
   service.seat(PEOPLE[1]!);
-  expect(media.openPeers).toHaveLength(1);
+  expect([media.openPeers.length, media.received.has(sound!.loopbackAudioStream!)]).toEqual([1, false]);
   expect(getLoopbackStreams(call, call.state.localParticipant).loopbackVideoStream).toBeUndefined();
 });
 

@@ -17,6 +17,7 @@ class Loopback {
   private readonly sending: RTCPeerConnection;
   private readonly receiving: RTCPeerConnection;
   private readonly senders: RTCRtpSender[];
+  private streams: MediaStream[] = [];
 
   constructor(
     private readonly media: CallMedia,
@@ -37,6 +38,7 @@ class Loopback {
   }
 
   close(): void {
+    for (const stream of this.streams) this.media.releaseStream?.(stream);
     this.sending.close();
     this.receiving.close();
   }
@@ -63,12 +65,10 @@ class Loopback {
   private takeTracks(): void {
     const [audioTrack, videoTrack] = this.receiving.getTransceivers().map(({ receiver }) => receiver.track);
     if (this.receiving.connectionState !== 'connected' || !audioTrack || !videoTrack) return;
-    this.onConnected({
-      audioTrack,
-      videoTrack,
-      loopbackAudioStream: this.media.createStream([audioTrack]),
-      loopbackVideoStream: this.media.createStream([videoTrack]),
-    });
+    if (this.streams.length > 0) return;
+    this.streams = [audioTrack, videoTrack].map((track) => this.media.createStream([track]));
+    const [loopbackAudioStream, loopbackVideoStream] = this.streams;
+    this.onConnected({ audioTrack, videoTrack, loopbackAudioStream, loopbackVideoStream });
   }
 }
 

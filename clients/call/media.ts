@@ -4,7 +4,10 @@ export interface CallMedia {
   createStream(tracks: MediaStreamTrack[]): MediaStream;
   getUserMedia(constraints: MediaStreamConstraints): Promise<MediaStream>;
   getDisplayMedia(options: DisplayMediaStreamOptions): Promise<MediaStream>;
-  /** Frees what a phone holds natively for a device's stream, whose tracks are stopped already. */
+  /**
+   * Frees what a phone holds natively for a stream. A received one goes before its connection closes, which disposes
+   * of the tracks: a stream that still held them would do so a second time.
+   */
   releaseStream?(stream: MediaStream): void;
 }
 

@@ -159,6 +159,19 @@ test('two who call each other at once end up in one call, each with the camera t
     ['camera', 'microphone'],
     false,
   ]);
+  for (const { client, calls } of [anna, ben]) expect((await client.queryCalls()).calls).toEqual(calls);
+});
+
+test('a call that is joined before its ring has arrived is told anew to those who watch the list', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const flags: boolean[][] = [];
+  ben.client.state.calls$.subscribe((calls) => flags.push(calls.map(({ ringing }) => ringing)));
+  ben.line.hold();
+  const joining = ben.join(await anna.ring([ben]));
+  ben.line.release();
+  await joining;
+  expect(flags).toEqual([[], [false], [true]]);
 });
 
 test('a second call waits behind the running one, and rings on after it', async () => {

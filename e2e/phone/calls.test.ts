@@ -21,6 +21,7 @@ async function annCallsBen(kind: 'Voice call' | 'Video call') {
 async function isFree(phone: Phone) {
   await phone.seesNo('call-overlay');
   await expect.poll(() => openDevices(phone)).toEqual([]);
+  expect(phone.device.calls.streams.size).toBe(0);
   const idle = { isRinging: false, output: undefined, service: undefined, entersPip: false };
   await expect.poll(() => phone.device.calls).toMatchObject(idle);
 }
@@ -77,6 +78,18 @@ test('a voice call starts at the ear and changes to the speaker; a refused camer
   await expect.poll(() => ben.device.faults.splice(0).join()).toContain('Error toggling the camera');
   await ben.sees(/^Vinto may not use the camera\. Allow it in the phone's settings/);
   expect(openDevices(ben)).toEqual(['audio']);
+  await ben.press('Hang up');
+  await Promise.all([isFree(ann), isFree(ben)]);
+});
+
+test('a call looks for new paths at once when mobile data take the place of Wi-Fi', async () => {
+  const { ann, ben } = await annCallsBen('Voice call');
+  const { calls } = ben.device;
+  await ben.press('Accept call');
+  await expect.poll(() => calls.streams.size).toBeGreaterThan(0);
+  const before = calls.rounds;
+  ben.setNetwork('mobile');
+  await expect.poll(() => calls.rounds).toBeGreaterThan(before);
   await ben.press('Hang up');
   await Promise.all([isFree(ann), isFree(ben)]);
 });

@@ -120,6 +120,7 @@ export class Link {
     this.isClosed = true;
     this.cancelWatch?.();
     this.cancelWarmUp?.();
+    for (const stream of Object.values(this.streams)) this.options.media.releaseStream?.(stream);
     this.peer.close();
   }
 

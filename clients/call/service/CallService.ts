@@ -92,6 +92,11 @@ export class CallService {
     if (!this.isEnded && this.isOnline) this.connection.open(this.tokens).catch(() => {});
   }
 
+  /** Does nothing while no socket is wanted. */
+  reconnect(): void {
+    this.connection.reconnect();
+  }
+
   setOnline(isOnline: boolean): void {
     this.isOnline = isOnline;
     if (isOnline) this.check();

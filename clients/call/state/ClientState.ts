@@ -4,7 +4,7 @@ import { ObservableStore } from './ObservableStore';
 
 export class ClientState extends ObservableStore<{ connectedUser?: CallUser; calls: Call[] }> {
   readonly connectedUser$ = this.field('connectedUser');
-  /** The calls that ring or run, in the order of their arrival. A listed call's `ringing` never changes. */
+  /** The calls that ring or run, in the order of their arrival. A new list too when one gets `ringing`. */
   readonly calls$ = this.field('calls');
 
   get connectedUser() {

@@ -9,6 +9,8 @@ export class FakeMedia implements CallMedia {
   readonly peers: FakePeer[] = [];
   /** Every track that a device has given. */
   readonly captured: { device: FakeDevice; track: MediaStreamTrack }[] = [];
+  /** The streams that were made of received tracks, and not released. */
+  readonly received = new Set<MediaStream>();
   /** A device named here does not open, with this sentence. */
   readonly refusals: Partial<Record<FakeDevice, string>> = {};
   private readonly questions: Partial<Record<FakeDevice, Promise<void>>> = {};
@@ -38,7 +40,15 @@ export class FakeMedia implements CallMedia {
     return peer as unknown as RTCPeerConnection;
   }
 
-  createStream = fakeStream;
+  createStream(tracks: MediaStreamTrack[]): MediaStream {
+    const stream = fakeStream(tracks);
+    this.received.add(stream);
+    return stream;
+  }
+
+  releaseStream(stream: MediaStream): void {
+    this.received.delete(stream);
+  }
 
   getUserMedia({ video }: MediaStreamConstraints): Promise<MediaStream> {
     return video ? this.open('camera', ['video']) : this.open('microphone', ['audio']);

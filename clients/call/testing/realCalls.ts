@@ -87,6 +87,7 @@ export class Phone {
       ...this.calls.map(({ cid }) => cid),
       ...this.media.running,
       ...this.media.openPeers.map(() => 'link'),
+      ...Array.from(this.media.received, () => 'stream'),
     ];
   }
 

@@ -21,7 +21,7 @@ export class Device {
   readonly calls = new CallHardware();
   /** The native modules that the next start lacks, by the names of their stand-ins. */
   readonly missingModules: string[] = [];
-  network: 'internet' | 'home only' | 'none' = 'internet';
+  network: 'internet' | 'mobile' | 'home only' | 'none' = 'internet';
   clipboard = '';
   /** The addresses of downloaded files, and of those that were handed to the share sheet. */
   readonly cache = new Set<string>();

@@ -11,6 +11,10 @@ export class CallHardware {
   readonly tracks = new Map<string, string>();
   /** Android's names of the permissions that the owner refuses. */
   readonly refused = new Set<string>();
+  /** The native streams that the app made of received tracks, and has not released. */
+  readonly streams = new Set<string>();
+  /** How often an offer and its answer have passed. */
+  rounds = 0;
   isRinging = false;
   /** Set while an audio session runs. */
   output?: string;
@@ -27,7 +31,8 @@ interface Link {
 
 /** Keeps the library's books of tracks and transceivers, and connects once both descriptions are set. No media flow. */
 function media(app: App): Members {
-  const { tracks } = app.device.calls;
+  const { calls } = app.device;
+  const { tracks, streams } = calls;
   const links = new Map<number, Link>();
   const rtpParameters = { codecs: [], headerExtensions: [], rtcp: {}, encodings: [{ active: true }] };
   const track = (kind: string) => ({ id: randomUUID(), kind, enabled: true, readyState: 'live' });
@@ -56,6 +61,7 @@ function media(app: App): Members {
   async function take(pcId: number, sdpInfo: Loose, isLocal: boolean, newTransceivers: unknown[] = []) {
     const link = links.get(pcId)!;
     const isAnswered = ++link.descriptions % 2 === 0;
+    if (isAnswered) calls.rounds += 1;
     const offered = isLocal ? 'have-local-offer' : 'have-remote-offer';
     app.emit('peerConnectionSignalingStateChanged', {
       pcId,
@@ -72,6 +78,8 @@ function media(app: App): Members {
       for (const { id, kind } of opened) tracks.set(id, kind);
       app.loop.later(() => succeed(randomUUID(), opened));
     },
+    mediaStreamCreate: (id) => streams.add(id),
+    mediaStreamRelease: (id) => streams.delete(id),
     mediaStreamTrackRelease: (id) => tracks.delete(id),
     peerConnectionInit: (_configuration, id) => Boolean(links.set(id, { transceivers: [], descriptions: 0 })),
     peerConnectionAddTransceiver: (id, { type, trackId }) => addTransceiver(id, type ?? tracks.get(trackId)),

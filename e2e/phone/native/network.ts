@@ -23,9 +23,9 @@ export function reroute({ device, loop }: App, address: string) {
 }
 
 export const networkState = ({ network }: Device) => ({
-  type: network === 'none' ? 'none' : 'wifi',
+  type: { internet: 'wifi', mobile: 'cellular', 'home only': 'wifi', none: 'none' }[network],
   isConnected: network !== 'none',
-  isInternetReachable: network === 'internet',
+  isInternetReachable: network === 'internet' || network === 'mobile',
   details: {},
 });
 
