@@ -8,6 +8,7 @@ import type { Database } from './core/Database';
 import type { Disk } from './core/Disk';
 import type { Sockets } from './core/Sockets';
 import type { Files } from './files/Files';
+import type { Push } from './push/Push';
 import type { Relay } from './relay/Relay';
 
 /** What every group of routes builds on. */
@@ -20,6 +21,7 @@ export interface Context {
   circle: Circle;
   tokens: ChatTokens;
   files: Files;
+  push: Push;
   relay: Relay;
   rings: Rings;
   sockets: Sockets;

@@ -25,6 +25,8 @@ import { Files } from './files/Files';
 import { serveFiles } from './files/routes';
 import { removedMessageIds } from './messaging/retention';
 import { serveMessaging } from './messaging/serveMessaging';
+import { Push, type PushOptions } from './push/Push';
+import { servePush } from './push/servePush';
 import { type RelayOptions, startRelay } from './relay/startRelay';
 
 export interface ServerOptions {
@@ -39,6 +41,7 @@ export interface ServerOptions {
   trustedProxies?: string[];
   /** Without one, only phones that reach each other can call. */
   relay?: RelayOptions;
+  push?: PushOptions;
   clock?: Clock;
   tryLimits?: TryLimits;
 }
@@ -74,6 +77,7 @@ async function openContext(app: FastifyInstance, options: ServerOptions): Promis
     circle,
     tokens: new ChatTokens(db, clock, circle, keptKey(path.join(dataFolder, TOKEN_KEY_FILE), 32).key),
     files: new Files(db, clock, disk, dataFolder),
+    push: new Push(db, clock, dataFolder, options.push),
     relay: await startRelay(options.relay),
     rings: new Rings(),
     // A client takes a refusal as final, but tries a dropped socket again.
@@ -106,7 +110,7 @@ async function startServer(options: ServerOptions, unlock: () => void): Promise<
     hiddenIds: (personId) => removedMessageIds(context, personId),
   });
   await serveFiles(app, context);
-  await serveMessaging(app, context);
+  servePush(app, await serveMessaging(app, context));
   await serveCalls(app, context);
   if (options.webFolder) await serveWebApp(app, options.webFolder);
 

@@ -2,12 +2,15 @@ import { isIP } from 'node:net';
 import path from 'node:path';
 import ipaddr from 'ipaddr.js';
 import type { ServerOptions } from './createServer';
+import type { PushOptions } from './push/Push';
 import type { RelayOptions } from './relay/startRelay';
 
 export interface Settings extends ServerOptions {
   port: number;
   host: string;
 }
+
+const listOf = (setting = '') => setting.split(/[\s,]+/).filter(Boolean);
 
 function readTls({ VINTO_TLS_CERT: cert, VINTO_TLS_KEY: key }: NodeJS.ProcessEnv) {
   if (!cert && !key) return undefined;
@@ -23,7 +26,7 @@ function readPort(env: NodeJS.ProcessEnv, name: string, usual: number) {
 }
 
 function readRelay(env: NodeJS.ProcessEnv, host: string): RelayOptions {
-  const urls: string[] = env.VINTO_TURN_URLS?.split(/[\s,]+/).filter(Boolean) ?? [];
+  const urls = listOf(env.VINTO_TURN_URLS);
   const secret = env.VINTO_TURN_SECRET;
   if (urls.length === 0 && !secret)
     return { port: readPort(env, 'VINTO_RELAY_PORT', 3478), host: env.VINTO_RELAY_HOST || host };
@@ -38,10 +41,20 @@ function readRelay(env: NodeJS.ProcessEnv, host: string): RelayOptions {
 }
 
 function readProxies(env: NodeJS.ProcessEnv) {
-  const proxies: string[] = env.VINTO_TRUSTED_PROXY?.split(/[\s,]+/).filter(Boolean) ?? [];
+  const proxies = listOf(env.VINTO_TRUSTED_PROXY);
   if (!proxies.every((proxy) => isIP(proxy) || ipaddr.isValidCIDR(proxy)))
     throw new Error('VINTO_TRUSTED_PROXY takes addresses such as 127.0.0.1 or 172.18.0.0/16.');
   return proxies;
+}
+
+function readPush(env: NodeJS.ProcessEnv): PushOptions {
+  const hosts = listOf(env.VINTO_PUSH_HOSTS?.toLowerCase());
+  if (!hosts.every((host) => /^[\w-]+(\.[\w-]+)+$/.test(host)))
+    throw new Error('VINTO_PUSH_HOSTS takes names such as push.example, with commas between them.');
+  const contact = env.VINTO_PUSH_CONTACT || undefined;
+  if (contact && !(/^(mailto|https):/.test(contact) && URL.canParse(contact)))
+    throw new Error('VINTO_PUSH_CONTACT takes an address such as mailto:ann@example.org.');
+  return { hosts, contact, firebaseAccountFile: env.VINTO_FIREBASE_ACCOUNT || undefined };
 }
 
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
@@ -50,6 +63,7 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     port: readPort(env, 'PORT', 8080),
     host,
     relay: readRelay(env, host),
+    push: readPush(env),
     dataFolder: path.resolve(env.VINTO_DATA || 'data'),
     setupKey: env.VINTO_SETUP_KEY?.trim(),
     webFolder: path.join(__dirname, '..', 'dist', 'web'),

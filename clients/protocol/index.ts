@@ -5,6 +5,7 @@ export * from './circle';
 export * from './events';
 export * from './operations';
 export * from './polls';
+export * from './push';
 export * from './records';
 export * from './search';
 export * from './time';

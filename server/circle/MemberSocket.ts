@@ -8,6 +8,7 @@ type Hello = { type: 'hello'; key: string; token: string };
 
 const MAX_UNSENT_BYTES = 4 * 1024 * 1024;
 const BEAT_MS = 3000;
+const ANSWER_MS = 3000;
 const PONG = JSON.stringify({ type: 'pong' });
 const UNREADABLE = 'The request could not be read.';
 
@@ -15,6 +16,7 @@ const UNREADABLE = 'The request could not be read.';
 export abstract class MemberSocket<Frame extends { type: string }> {
   private isGreeted = false;
   private silentMs = 0;
+  private question?: Promise<boolean>;
   private heartbeat?: ReturnType<typeof setInterval>;
 
   constructor(
@@ -49,6 +51,23 @@ export abstract class MemberSocket<Frame extends { type: string }> {
   protected send(frame: Buffer | string) {
     if (this.socket.bufferedAmount > MAX_UNSENT_BYTES) this.socket.terminate();
     else this.socket.send(frame, { binary: false });
+  }
+
+  /** Whether the other end answers a ping soon. */
+  protected answers(): Promise<boolean> {
+    const { socket } = this;
+    this.question ??= new Promise((resolve) => {
+      const settle = (hasAnswered: boolean) => {
+        clearTimeout(timer);
+        socket.off('pong', onPong);
+        this.question = undefined;
+        resolve(hasAnswered);
+      };
+      const onPong = () => settle(true);
+      const timer = setTimeout(settle, ANSWER_MS, false).unref();
+      socket.on('pong', onPong).ping();
+    });
+    return this.question;
   }
 
   protected refuse(error: string, expired?: boolean) {

@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { MeRecord } from '../../clients/protocol';
 import { connect, startTestServer, type TestServer, TestSocket } from '../testing';
+import { PushReceiver } from '../testing/FakePushService';
 import { startFamily } from '../testing/family';
 
 const device = 'test';
@@ -55,14 +56,11 @@ test('signing out ends one phone and removal all: sessions, codes, tokens, socke
   const tablet = await server.secondPhone(ben);
   const { code } = await server.api<{ code: string }>('/code', ann.session, { id: ben.id });
   const sockets = [await connect(server, ben), await connect(server, tablet)];
-  for (const [id, person] of Object.entries({ old: ben, phone: ben, tablet })) {
-    await server.call(person, 'createDevice', {
-      id,
-      push_provider: 'firebase',
-      push_provider_name: 'vinto-android',
-    });
+  for (const [name, person] of Object.entries({ old: ben, phone: ben, tablet })) {
+    const { device } = new PushReceiver('webpush');
+    await server.call(person, 'createDevice', { ...device, push_provider_name: name });
   }
-  const devices = () => server.server!.context.db.column('SELECT id FROM devices ORDER BY id');
+  const devices = () => server.server!.context.db.column('SELECT push_provider_name FROM devices ORDER BY 1');
   expect(devices()).toEqual(['phone', 'tablet']);
 
   await server.api('/signout', ben.session, {});

@@ -64,7 +64,7 @@ function admissionRoutes(api: FastifyInstance, context: Context, options: Circle
   });
 }
 
-function sessionRoutes(api: FastifyInstance, { db, circle, tokens }: Context, options: CircleOptions) {
+function sessionRoutes(api: FastifyInstance, { db, circle, push, tokens }: Context, options: CircleOptions) {
   function sessionOf(request: FastifyRequest) {
     const session = circle.findSession(bearerOf(request));
     if (session) return session;
@@ -92,7 +92,7 @@ function sessionRoutes(api: FastifyInstance, { db, circle, tokens }: Context, op
   });
   api.get('/config', async (request) => {
     requireMember(request);
-    return { dravelKey: tokens.serviceKey };
+    return { dravelKey: tokens.serviceKey, pushKey: push.publicKey };
   });
   api.get('/hidden', async (request, reply) => {
     const ids = options.hiddenIds(requireMember(request).id);

@@ -5,6 +5,7 @@ import Sqlite from 'better-sqlite3';
 export const DATABASE_FILE = 'vinto.db';
 export const SETUP_KEY_FILE = 'setup-key';
 export const TOKEN_KEY_FILE = 'token-key';
+export const PUSH_KEY_FILE = 'push-key';
 export const FILES_FOLDER = 'files';
 
 function holdsTables(file: string) {

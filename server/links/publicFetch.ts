@@ -36,6 +36,8 @@ function guardedLookup(isAllowed: AddressRule): LookupFunction {
     });
 }
 
+const guardedAgent = (isAllowed: AddressRule) => new Agent({ connect: { lookup: guardedLookup(isAllowed) } });
+
 function checkAddress(url: URL, isAllowed: AddressRule) {
   if (url.protocol !== 'http:' && url.protocol !== 'https:') throw new Error('Not a web address');
   // A literal address is never looked up.
@@ -73,7 +75,7 @@ export async function publicFetch(
   start: URL,
   { maxBytes, signal, isAllowed }: FetchLimits,
 ): Promise<Fetched> {
-  const dispatcher = new Agent({ connect: { lookup: guardedLookup(isAllowed) } });
+  const dispatcher = guardedAgent(isAllowed);
   const headers = { 'user-agent': 'Vinto link preview', accept: 'text/html,image/*;q=0.8,*/*;q=0.5' };
   try {
     let url = start;
@@ -93,6 +95,27 @@ export async function publicFetch(
       url = new URL(location, url);
     }
     throw new Error('Too many redirects');
+  } finally {
+    await dispatcher.destroy();
+  }
+}
+
+export interface Posted {
+  status: number;
+  body: Buffer;
+}
+
+/** Posts to an address that someone else named, under the same guard. A redirect is an answer like any other. */
+export async function publicPost(
+  url: URL,
+  request: { headers: Record<string, string>; body: string | Buffer },
+  { maxBytes, signal, isAllowed }: FetchLimits,
+): Promise<Posted> {
+  checkAddress(url, isAllowed);
+  const dispatcher = guardedAgent(isAllowed);
+  try {
+    const response = await fetch(url, { ...request, method: 'POST', dispatcher, signal, redirect: 'manual' });
+    return { status: response.status, body: await readUpTo(response, maxBytes) };
   } finally {
     await dispatcher.destroy();
   }

@@ -1,5 +1,6 @@
 import { OPERATIONS_PATH, type OperationName, type PollRecord, type RequestOf } from '../../clients/protocol';
 import { connect, type TestPerson } from '../testing';
+import { PushReceiver } from '../testing/FakePushService';
 import { type Family, OPEN_POLL, startFamily } from '../testing/family';
 
 type Requests = { [Name in OperationName]: RequestOf<Name> };
@@ -15,7 +16,7 @@ function requestsAt(cid: string, message_id: string, userId: string, poll?: Poll
     queryMembers: { cid, name: '', descending: false, limit: 10, offset: 0 },
     searchMessages: { cids: [cid], text: 'e', pinned: false, attachment_types: ['file'], limit: 10 },
     updateUser: { id: userId, set: { image: '/files/a/b.png' } },
-    createDevice: { id: 'token', push_provider: 'firebase', push_provider_name: 'vinto-android' },
+    createDevice: new PushReceiver('webpush').device,
     setBlocked: { user_id: userId, blocked: true },
     setUserMuted: { user_id: userId, muted: true },
     setBanned: { user_id: userId, banned: true },

@@ -29,7 +29,7 @@ function followCircle(service: Service) {
   );
 }
 
-export async function serveMessaging(app: FastifyInstance, context: Context) {
+export async function serveMessaging(app: FastifyInstance, context: Context): Promise<Service> {
   const { db, clock, tokens, sockets } = context;
   const hub = new Hub();
   const index = new MessageIndex(db);
@@ -55,4 +55,5 @@ export async function serveMessaging(app: FastifyInstance, context: Context) {
       return operation.run(service, parse(operation.schema, request.body), caller);
     });
   }
+  return service;
 }

@@ -1,3 +1,4 @@
+export { FakePushService, PushReceiver } from './FakePushService';
 export { type ServerProcess, spawnServer } from './serverProcess';
 export { TestCallSocket } from './TestCallSocket';
 export { TestClock } from './TestClock';

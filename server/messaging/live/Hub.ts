@@ -6,6 +6,7 @@ export interface Connection extends Caller {
   live: boolean;
   send(frame: Buffer): void;
   refuse(sentence: string): void;
+  answers(): Promise<boolean>;
 }
 
 export const encode = (frame: ServerFrame) => Buffer.from(JSON.stringify(frame));
@@ -31,6 +32,12 @@ export class Hub {
 
   isConnected(userId: string) {
     return this.connections.has(userId);
+  }
+
+  /** The app closes its socket when it goes out of sight. One whose phone lost the network only looks open. */
+  async isShowing({ userId, sessionId }: Caller): Promise<boolean> {
+    const own = [...(this.connections.get(userId) ?? [])].filter((each) => each.sessionId === sessionId);
+    return (await Promise.all(own.map((connection) => connection.answers()))).includes(true);
   }
 
   /** Sends the first frame. What waits goes to the others before, since that frame already covers it. */

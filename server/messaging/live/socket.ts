@@ -40,6 +40,7 @@ export class ClientSocket extends MemberSocket<ClientFrame> {
       live: false,
       send: (frame) => this.send(frame),
       refuse: (sentence) => this.refuse(sentence),
+      answers: () => this.answers(),
     };
     this.connection = connection;
     hub.add(connection);

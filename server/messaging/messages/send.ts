@@ -1,6 +1,7 @@
 import { type MessageRecord, nsToMs, type RequestOf } from '../../../clients/protocol';
 import { SECOND } from '../../core/clock';
 import { Refused } from '../../core/errors';
+import { pushMessage } from '../../push/pushMessage';
 import { type ChannelRow, membershipIn, requireChannel, requireMayWrite } from '../channels/records';
 import { reopen } from '../channels/store';
 import { attachPoll } from '../polls/store';
@@ -49,11 +50,13 @@ function store(service: Service, channel: ChannelRow, { id, cid, content }: Requ
   }
   // The quoted message may have gone while the answer was typed, which is no reason to lose the answer.
   const quoted_message_id = findMessageIn(service, cid, content.quoted_message_id)?.id ?? null;
-  return insertMessage(
+  const message = insertMessage(
     service,
     { id, cid, user_id: userId, parent_id: parent?.id ?? null, quoted_message_id },
     body,
   );
+  pushMessage(service, message);
+  return message;
 }
 
 export function sendMessage(service: Service, request: Request, userId: string): MessageRecord {

@@ -17,14 +17,10 @@ export const userOperations = {
     },
   ),
 
-  // A session is one phone: its new push token replaces its old one, and the end of the session drops it.
   createDevice: writing(
     z.object({ id: z.string().min(1).max(4096), push_provider: id, push_provider_name: id }),
-    ({ db }, device, { sessionId }) => {
-      const sql =
-        'REPLACE INTO devices SELECT @id, id, @push_provider, @push_provider_name FROM sessions WHERE id = @sessionId';
-      db.run(sql, { ...device, sessionId });
-    },
+    ({ push }, device, { sessionId }) =>
+      push.register(sessionId, device.push_provider, device.push_provider_name, device.id),
   ),
 
   setBlocked: writing(z.object({ user_id: id, blocked: z.boolean() }), (service, request, { userId }) =>

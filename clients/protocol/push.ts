@@ -1,0 +1,14 @@
+/** Who carries a push. A browser's token is its subscription as JSON. */
+export type PushProvider = 'firebase' | 'webpush';
+
+/** What a push says, ready to be shown. `public/sw.js` reads it too, without the help of types. */
+export interface PushNotice {
+  /** A ring ends as "missed", or as "settled" when its person accepted or declined it. */
+  kind: 'message' | 'ring' | 'missed' | 'settled';
+  /** The person whom it is for. */
+  to: string;
+  /** Of the chat or the call. A notice takes the place of the one before it with the same cid. */
+  cid: string;
+  title: string;
+  body: string;
+}

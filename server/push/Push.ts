@@ -1,0 +1,115 @@
+import path from 'node:path';
+import type { PushNotice } from '../../clients/protocol';
+import type { Caller } from '../circle/ChatTokens';
+import type { Clock } from '../core/clock';
+import type { Database } from '../core/Database';
+import { PUSH_KEY_FILE } from '../core/dataFolder';
+import { Refused } from '../core/errors';
+import { keptKey } from '../core/secrets';
+import { isPublicAddress, publicPost } from '../links/publicFetch';
+import type { Carrier, Post } from './carrier';
+import { Firebase } from './Firebase';
+import { Outbox } from './Outbox';
+import { WebPush, type WebPushOptions } from './WebPush';
+
+export interface PushOptions extends WebPushOptions {
+  /** The key file of a service account. Without it Android phones get no push. */
+  firebaseAccountFile?: string;
+  /** Tests lead the requests to a push service of their own. */
+  post?: typeof publicPost;
+}
+
+export interface PushDevice extends Caller {
+  token: string;
+  provider: string;
+}
+
+export interface Letter extends Pick<PushNotice, 'kind' | 'title' | 'body'> {
+  /** Take the place of `body` where nobody on the way can read them. */
+  words?: string;
+  /** How long the push service keeps it for a device that is out of reach. */
+  keepSeconds: number;
+}
+
+const ANSWER_MS = 10_000;
+const MAX_ANSWER_BYTES = 16 * 1024;
+
+/** The members' devices, and the way to them. A session is one device, and its end drops it. */
+export class Push {
+  readonly outbox: Outbox;
+  /** What a browser subscribes under. */
+  readonly publicKey: string;
+  private readonly carriers = new Map<string, Carrier>();
+  private readonly requests = new Set<AbortController>();
+  private isClosed = false;
+
+  constructor(
+    private readonly db: Database,
+    clock: Clock,
+    dataFolder: string,
+    private readonly options: PushOptions = {},
+  ) {
+    const webPush = new WebPush(this.post, keptKey(path.join(dataFolder, PUSH_KEY_FILE), 32).key, options);
+    this.outbox = new Outbox(clock);
+    this.publicKey = webPush.publicKey;
+    this.carriers.set('webpush', webPush);
+    if (options.firebaseAccountFile)
+      this.carriers.set('firebase', new Firebase(this.post, clock, options.firebaseAccountFile));
+  }
+
+  /** Inside a write. Replaces the session's former token, and takes this one from whoever had it. */
+  register(sessionId: string, provider: string, providerName: string, token: string) {
+    const carrier = this.carriers.get(provider);
+    if (!carrier) throw new Refused(501, 'The admin has not set up notifications for this kind of phone.');
+    const sql = 'REPLACE INTO devices SELECT ?, id, ?, ? FROM sessions WHERE id = ?';
+    this.db.run(sql, carrier.checkToken(token), provider, providerName, sessionId);
+  }
+
+  /** `condition` may name `person_id` and `session_id`. */
+  devicesWhere(condition: string, ...values: unknown[]): PushDevice[] {
+    return this.db.all(
+      `SELECT devices.id AS token, push_provider AS provider, session_id AS sessionId, person_id AS userId
+       FROM devices JOIN sessions ON sessions.id = session_id WHERE ${condition}`,
+      ...values,
+    );
+  }
+
+  /** `write` is asked before every attempt, and gives nothing once there is nothing left to tell. */
+  send({ sessionId }: Caller, cid: string, write: () => Letter | undefined) {
+    this.outbox.add(`${sessionId} ${cid}`, async () => {
+      const [device] = this.devicesWhere('session_id = ?', sessionId);
+      const letter = device && write();
+      if (letter) await this.deliver(device, cid, letter);
+    });
+  }
+
+  /** What is not out by now is lost. */
+  close() {
+    this.isClosed = true;
+    for (const request of this.requests) request.abort();
+    return this.outbox.close();
+  }
+
+  private async deliver({ token, provider, userId }: PushDevice, cid: string, letter: Letter) {
+    const carrier = this.carriers.get(provider);
+    if (!carrier) return;
+    const { kind, title, words, keepSeconds } = letter;
+    const notice = { kind, to: userId, cid, title, body: (carrier.isSealed && words) || letter.body };
+    if ((await carrier.send(token, notice, keepSeconds)) === 'gone')
+      await this.db.write(() => this.db.run('DELETE FROM devices WHERE id = ?', token));
+  }
+
+  private readonly post: Post = async (url, headers, body) => {
+    if (this.isClosed) throw new Error('The server is stopping.');
+    const request = new AbortController();
+    const timer = setTimeout(() => request.abort(), ANSWER_MS);
+    const limits = { signal: request.signal, maxBytes: MAX_ANSWER_BYTES, isAllowed: isPublicAddress };
+    this.requests.add(request);
+    try {
+      return await (this.options.post ?? publicPost)(url, { headers, body }, limits);
+    } finally {
+      clearTimeout(timer);
+      this.requests.delete(request);
+    }
+  };
+}
