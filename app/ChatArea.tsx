@@ -26,6 +26,7 @@ interface ChatAreaProps {
   hiddenIds: ReadonlySet<string>;
   waitingCount: number;
   connectionNote: string;
+  onNotePress: () => void;
   goBack: () => void;
   onSignOut: () => void;
 }
@@ -53,6 +54,7 @@ function CurrentScreen({
   video,
   waitingCount,
   connectionNote,
+  onNotePress,
   goBack,
   onSignOut,
 }: ChatAreaProps) {
@@ -89,7 +91,13 @@ function CurrentScreen({
       return <NewChat client={client} me={me} onBack={goBack} open={open} />;
     default:
       return (
-        <HomePage admin={me.admin} waitingCount={waitingCount} note={connectionNote} setScreen={setScreen}>
+        <HomePage
+          admin={me.admin}
+          waitingCount={waitingCount}
+          note={connectionNote}
+          onNotePress={onNotePress}
+          setScreen={setScreen}
+        >
           <ChatList client={client} me={me} open={open} />
         </HomePage>
       );

@@ -4,6 +4,7 @@ import { CallLayer } from './calls/CallLayer';
 import { useVideoClient } from './calls/useVideoClient';
 import { videoClient } from './calls/videoClient';
 import { useHiddenIds } from './hiddenMessages';
+import { useMessagePush } from './push/useMessagePush';
 import { NotReadyPage } from './screens/NotReadyPage';
 import { People } from './screens/People';
 import { PlainSettings } from './screens/PlainSettings';
@@ -22,6 +23,7 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
   const { screen, setScreen, goBack } = useScreen(client);
   const waitingCount = useWaitingCount(me.admin, screen.at);
   const hiddenIds = useHiddenIds(client !== undefined);
+  const push = useMessagePush(client);
   const video = useVideoClient(videoClient, client !== undefined);
 
   function currentScreen() {
@@ -36,7 +38,8 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
           video={video}
           hiddenIds={hiddenIds}
           waitingCount={waitingCount}
-          connectionNote={connectionNote}
+          connectionNote={push.note}
+          onNotePress={push.turnOn}
           goBack={goBack}
           onSignOut={onSignOut}
         />

@@ -8,3 +8,5 @@ export const SERVER = SERVER_ORIGIN && SERVER_ORIGIN + API_PATH;
 
 /** When not empty: the address of a message service for tests, used in place of the server's own. */
 export const TEST_DRAVEL = process.env.EXPO_PUBLIC_TEST_DRAVEL ?? '';
+
+export const PUSH_NAME = 'vinto-android';

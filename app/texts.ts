@@ -17,6 +17,19 @@ export const TEXTS = {
     signedOut: 'You were signed out. Ask the admin for a code.',
   },
 
+  notifications: {
+    off: 'Notifications are off on this phone.',
+    turnOn: 'Turn on',
+    stillOff: 'Notifications are still off',
+    advice:
+      'Allow them for Vinto in the settings of this phone or browser. On an iPhone, first put Vinto on the home screen: Share, then "Add to Home Screen". If that does not help, ask the admin.',
+    messages: 'Messages',
+    incomingCalls: 'Incoming calls',
+    missedCalls: 'Missed calls',
+    accepting: 'Connecting…',
+    rejecting: 'Declining…',
+  },
+
   welcome: {
     prompt: {
       join: 'Type your name and ask to join.',

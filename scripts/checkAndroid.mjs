@@ -1,5 +1,5 @@
 // Needs no Android SDK: compiles the phone's bundle and generates its native project, both outside the repository.
-import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { buildAndroid } from './buildAndroid.mjs';
@@ -9,6 +9,7 @@ const PROJECT_FILES = ['package.json', 'app.json', 'app/assets', 'plugins'];
 const COMPILERS = { darwin: 'osx-bin/hermesc', linux: 'linux64-bin/hermesc', win32: 'win64-bin/hermesc.exe' };
 const CALLS_NEED = [
   'FOREGROUND_SERVICE_MICROPHONE',
+  'USE_FULL_SCREEN_INTENT',
   'foregroundServiceType',
   'supportsPictureInPicture="true"',
 ];
@@ -25,8 +26,11 @@ async function generateProject(scheme) {
   const copy = path.join(scratch, scheme);
   for (const file of PROJECT_FILES) cpSync(path.join(ROOT, file), path.join(copy, file), { recursive: true });
   symlinkSync(path.join(ROOT, 'node_modules'), path.join(copy, 'node_modules'), 'junction');
+  // One of the two has a Firebase project, the other must do without.
+  const firebaseFile = scheme === 'https' ? path.join(copy, 'firebase.json') : '';
+  if (firebaseFile) writeFileSync(firebaseFile, '{}');
   await run(`expo prebuild "${copy}" --platform android --no-install`, {
-    env: { CI: '1', EXPO_PUBLIC_VINTO_URL: `${scheme}://vinto.example` },
+    env: { CI: '1', EXPO_PUBLIC_VINTO_URL: `${scheme}://vinto.example`, VINTO_GOOGLE_SERVICES: firebaseFile },
   });
   const read = (file) => readFileSync(path.join(copy, 'android', 'app', file), 'utf8');
 
@@ -37,6 +41,9 @@ async function generateProject(scheme) {
   if (missing) throw new Error(`Calls need ${missing} in the manifest.`);
   if (!read('../gradle.properties').includes('expo.sqlite.useSQLCipher=true'))
     throw new Error('The offline store could not be encrypted.');
+  if (read('build.gradle').includes('google-services') !== Boolean(firebaseFile)) {
+    throw new Error('A build must use Firebase if its file is named, and only then.');
+  }
   const lastKey = read('build.gradle')
     .match(/(?<=signingConfig signingConfigs\.)\w+/g)
     ?.at(-1);

@@ -78,6 +78,7 @@ export function createServer({ address, device, saved }: ServerOptions) {
 
   return {
     config: (): Promise<{ dravelKey?: string | null }> => request('/config'),
+    pushKey: async () => textOf((await request('/config')).pushKey),
     join: (name: string) => admit('/join', { name }),
     setup: (key: string, name: string) => admit('/setup', { key, name }),
     recover: (code: string) => admit('/recover', { code }),

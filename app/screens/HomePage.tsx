@@ -1,15 +1,17 @@
 import type { PropsWithChildren } from 'react';
-import { View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import type { Screen } from '../session/screen';
 import { TEXTS } from '../texts';
 import { Bar, BarButton } from '../ui/Bar';
+import { C } from '../ui/palette';
 import { s } from '../ui/styles';
-import { P } from '../ui/text';
 
 interface HomePageProps {
   admin: boolean;
   waitingCount: number;
+  /** That notifications are off. A browser asks whether to allow them only after a press. */
   note: string;
+  onNotePress: () => void;
   setScreen: (screen: Screen) => void;
 }
 
@@ -18,6 +20,7 @@ export function HomePage({
   admin,
   waitingCount,
   note,
+  onNotePress,
   setScreen,
   children,
 }: PropsWithChildren<HomePageProps>) {
@@ -41,9 +44,10 @@ export function HomePage({
         />
       </Bar>
       {note !== '' && (
-        <View style={s.column}>
-          <P center>{note}</P>
-        </View>
+        <Pressable role="button" onPress={onNotePress} style={({ pressed }) => [s.row, pressed && s.dimmed]}>
+          <Text style={[s.p, s.fill]}>{note}</Text>
+          <Text style={[s.btnText, { color: C.maroon }]}>{TEXTS.notifications.turnOn}</Text>
+        </Pressable>
       )}
       {children}
     </View>

@@ -1,5 +1,6 @@
-import { type Call, DravelVideoClient } from '../../clients/call';
-import { tones } from '../../platform';
+import { type Call, DravelVideoClient, type PushNotice } from '../../clients/call';
+import { pushService, tones, tray } from '../../platform';
+import { followRingAnswers, takeCallPush } from './push/incomingCalls';
 
 type EndpointType = 'earpiece' | 'speaker';
 
@@ -40,17 +41,27 @@ let settings: CallKitSettings = {
   push: { android: {} },
 };
 
+let pushConfig: PushConfig | undefined;
+
 /** The kit's configuration, one for the process. */
 export const CallKitConfig = {
   /** Once, while the app loads. */
   setPushConfig(push: PushConfig) {
     settings = { ...settings, push };
+    pushConfig = push;
+    followRingAnswers(push);
   },
+
+  /** Starts or ends the ring of an app that is out of sight. Pushes reach the app first, since it has others too. */
+  onCallPush: async (notice: PushNotice): Promise<void> => pushConfig && takeCallPush(pushConfig, notice),
 
   getConfig: () => settings,
 
-  /** The first step of signing out: ends the user's client, and with it their calls. */
-  onPushLogout: async (): Promise<void> => DravelVideoClient.sharedInstance?.disconnectUser(),
+  /** The first step of signing out: ends the user's pushes and notifications, their client and their calls. */
+  async onPushLogout(): Promise<void> {
+    pushService.forget();
+    await Promise.all([DravelVideoClient.sharedInstance?.disconnectUser(), tray.clear({ rings: true })]);
+  },
 
   playBusyTone: () => tones.play('busy'),
   stopBusyTone: async () => tones.stop('busy'),

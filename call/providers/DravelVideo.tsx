@@ -4,6 +4,7 @@ import { followNetwork, onNetworkSwitch } from '../../platform';
 import { BusyTonePlayer } from './audio/BusyTonePlayer';
 import { DravelVideoProvider, type DravelVideoProviderProps } from './bindings/contexts';
 import { translations } from './i18n/translations';
+import { usePushRegisterEffect } from './push/usePushRegisterEffect';
 import { ScreenshotIosContextProvider } from './ScreenshotIosContext';
 import type { CallThemeStyle } from './theme/defaultTheme';
 import { DravelTheme } from './theme/ThemeContext';
@@ -35,10 +36,16 @@ export function DravelVideo({
   useEffect(() => onNetworkSwitch(() => client.onNetworkSwitch()), [client]);
   return (
     <DravelVideoProvider {...texts} client={client} translationsOverrides={translationsOverrides}>
+      <PushRegister />
       <BusyTonePlayer />
       <DravelTheme style={style}>
         <ScreenshotIosContextProvider>{children}</ScreenshotIosContextProvider>
       </DravelTheme>
     </DravelVideoProvider>
   );
+}
+
+function PushRegister() {
+  usePushRegisterEffect();
+  return null;
 }

@@ -24,4 +24,5 @@ export { useAndroidKeepCallAliveEffect } from './keepAlive/useAndroidKeepCallAli
 export { type OptionalLibraries, registerOptionalLibraries } from './optionalLibraries';
 export { useIsInPiPMode } from './pip/pipState';
 export { useAutoEnterPiPEffect } from './pip/useAutoEnterPiPEffect';
+export { usePushRegisterEffect } from './push/usePushRegisterEffect';
 export { ButtonTestIds, ComponentTestIds, IconTestIds, ImageTestIds } from './testIds';

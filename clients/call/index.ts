@@ -6,9 +6,10 @@ export type {
   CallUser,
   Capability,
   NewCallData,
+  PushNotice,
   RejectReason,
 } from '../protocol';
-export { OwnCapability, TrackType } from '../protocol';
+export { OwnCapability, RING_MS, TrackType } from '../protocol';
 export type { LeaveOptions } from './Attendance';
 export { Call, type GetOrCreateRequest } from './Call';
 export * from './clientDetails';

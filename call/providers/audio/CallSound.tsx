@@ -4,13 +4,16 @@ import { RemoteSound, tones } from '../../../platform';
 import { useCallCallingState, useCallSettings, useParticipants } from '../bindings/callStateHooks';
 import { useCall } from '../bindings/contexts';
 import { useObservable } from '../bindings/useObservable';
+import { ringingInTray$ } from '../push/ringNotices';
 import { defaultOutputRef, isSpeakerMuted$ } from './callManager';
 
 const logger = videoLoggerSystem.getLogger('CallSound');
 
 function useRingTone() {
-  const isRinging = useCallCallingState() === CallingState.RINGING;
-  const tone = useCall()?.isCreatedByMe ? 'ringback' : 'ring';
+  const call = useCall();
+  const isRungByTray = useObservable(ringingInTray$, undefined)?.some((cid) => cid === call?.cid);
+  const isRinging = useCallCallingState() === CallingState.RINGING && !isRungByTray;
+  const tone = call?.isCreatedByMe ? 'ringback' : 'ring';
   useEffect(() => {
     if (!isRinging) return;
     tones.play(tone).catch((error) => logger.warn('Failed to play the ring', error));

@@ -1,5 +1,6 @@
 import type { Line } from '../../harness/Line';
 import { CallHardware } from '../native/calls';
+import { PushHardware } from '../native/notifications';
 
 interface Sound {
   permission: 'denied' | 'granted' | 'undetermined';
@@ -19,6 +20,7 @@ export class Device {
   /** What the next picker answers with. */
   readonly picks: object[] = [];
   readonly calls = new CallHardware();
+  readonly push = new PushHardware();
   /** The native modules that the next start lacks, by the names of their stand-ins. */
   readonly missingModules: string[] = [];
   network: 'internet' | 'mobile' | 'home only' | 'none' = 'internet';

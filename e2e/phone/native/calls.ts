@@ -3,8 +3,6 @@ import type { App } from '../harness/App';
 import type { Loose, Members } from '../harness/runtime';
 import type { StandIn } from './standIns';
 
-const KEEP_ALIVE_TASK = 'app.notifee.foreground-service-headless-task';
-
 /** What a journey sets or looks at of a phone's calls. */
 export class CallHardware {
   /** The kinds of the microphone and camera tracks that are not released yet, by id. */
@@ -114,30 +112,10 @@ function routing(app: App): Members {
   };
 }
 
-/** The app's timers run for as long as the service's task is pending. */
-function foregroundService(app: App) {
-  const { calls } = app.device;
-  let letSleep: (() => void) | undefined;
-  const NotifeeApiModule: Members = {
-    createChannel: async () => {},
-    async displayNotification(notification) {
-      if (!notification.android.asForegroundService) return;
-      calls.service = notification;
-      letSleep = app.loop.keepAwake();
-      app.loop.later(() =>
-        app.runtime.global.RN$AppRegistry.startHeadlessTask(1, KEEP_ALIVE_TASK, { notification }),
-      );
-    },
-    stopForegroundService: async () => Object.assign(calls, { service: undefined }),
-  };
-  return { NotifeeApiModule, HeadlessJsTaskSupport: { notifyTaskFinished: () => letSleep?.() } };
-}
-
 export const calls: StandIn = (app) => {
   const { calls } = app.device;
   return {
     turbo: {
-      ...foregroundService(app),
       InCallManager: routing(app),
       PermissionsAndroid: {
         checkPermission: async (name) => !calls.refused.has(name),

@@ -2,6 +2,7 @@ import type { App, Modules } from '../harness/App';
 import { lenient } from '../harness/runtime';
 import { calls } from './calls';
 import { network } from './network';
+import { notifications } from './notifications';
 import { sound } from './sound';
 import { toolkit } from './toolkit';
 import { video } from './video';
@@ -89,6 +90,7 @@ export const standIns: StandIn[] = [
   services,
   picturesAndFiles,
   calls,
+  notifications,
   sound,
   video,
 ];

@@ -42,7 +42,6 @@ export const toolkit: StandIn = (app) => ({
     DialogManagerAndroid: alerts(app),
     ExceptionsManager: exceptions(app),
     FileReaderModule: {},
-    HeadlessJsTaskSupport: {},
     I18nManager: { isRTL: false, doLeftAndRightSwapInRTL: true },
     ImageLoader: { getSize: async () => ({ width: 800, height: 600 }) },
     IntentAndroid: {},

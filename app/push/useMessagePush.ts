@@ -1,0 +1,61 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { type DravelChat, isNetworkError, RequestError } from '../../clients/chat';
+import { appState, showAlert, tray } from '../../platform';
+import { ServerError } from '../circle/ServerError';
+import { TEXTS } from '../texts';
+import { registerMessagePush } from './registerMessagePush';
+
+const texts = TEXTS.notifications;
+
+/** What the server says is meant for people; what a browser or a phone says is not. */
+function adviceOn(error: unknown) {
+  if (isNetworkError(error)) return TEXTS.errors.noConnection;
+  return error instanceof RequestError || error instanceof ServerError ? error.message : texts.advice;
+}
+
+/** The server tells only devices without a socket, and the chat root that closes it is not on every screen. */
+function followSight(client: DravelChat) {
+  const follow = () => {
+    if (appState.isActive()) tray.clear().catch(() => {});
+    else if (appState.current() === 'background') void client.closeConnection();
+  };
+  follow();
+  return appState.onChange(follow);
+}
+
+/** Keeps the connected member's device registered. Nothing waits for that. */
+export function useMessagePush(client: DravelChat | undefined) {
+  const [isOff, setIsOff] = useState(false);
+  const registerByPress = useRef<() => void>(undefined);
+
+  useEffect(() => client && followSight(client), [client]);
+
+  useEffect(() => {
+    if (!client) return;
+    let isEnded = false;
+    let stop: (() => void) | undefined;
+    const register = (isPressed: boolean) =>
+      registerMessagePush(client, { isPressed }).then(
+        (undo) => {
+          stop?.();
+          stop = undo;
+          if (isEnded) stop();
+          else setIsOff(false);
+        },
+        (error) => {
+          if (isEnded) return;
+          setIsOff(true);
+          if (isPressed) showAlert(texts.stillOff, adviceOn(error));
+        },
+      );
+    void register(false);
+    registerByPress.current = () => void register(true);
+    return () => {
+      isEnded = true;
+      stop?.();
+    };
+  }, [client]);
+
+  const turnOn = useCallback(() => registerByPress.current?.(), []);
+  return { note: isOff ? texts.off : '', turnOn };
+}

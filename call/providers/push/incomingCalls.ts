@@ -1,0 +1,83 @@
+import {
+  type Call,
+  CallingState,
+  type CallType,
+  type DravelVideoClient,
+  type PushNotice,
+  videoLoggerSystem,
+} from '../../../clients/call';
+import { appState, type RingAnswer, tray } from '../../../platform';
+import type { PushConfig } from '../CallKitConfig';
+import { canAddPushWSSubscriptionsRef, pushUnsubscriptionCallbacks } from '../pushSubscriptions';
+import { acceptedInTray$, endRing, hasRingEnded, showRing } from './ringNotices';
+
+const BUTTONS = { accept: 'Accept', decline: 'Decline' };
+/** A ring waits so long for the service to say that it still stands. */
+const CHECK_MS = 3000;
+
+const logger = videoLoggerSystem.getLogger('push');
+
+const lookOf = ({ android }: PushConfig) => ({
+  channel: android.incomingChannel,
+  smallIcon: android.smallIcon,
+});
+
+function callOf(client: DravelVideoClient, cid: string) {
+  const [type, id = ''] = cid.split(':');
+  return client.call(type as CallType, id);
+}
+
+/** Ends the notification as soon as the socket tells, which is sooner than a push. A shown call does that itself. */
+function followRing(call: Call) {
+  if (!canAddPushWSSubscriptionsRef.current || hasRingEnded(call.cid)) return;
+  const subscription = call.state.callingState$.subscribe((state) => {
+    if (state !== CallingState.IDLE && state !== CallingState.RINGING) void endRing(call.cid);
+  });
+  pushUnsubscriptionCallbacks.set(call.cid, [() => subscription.unsubscribe()]);
+}
+
+async function ring(config: PushConfig, { to, cid, title, body }: PushNotice) {
+  const client = await config.createDravelVideoClient();
+  if (client?.state.connectedUser?.id !== to) return;
+  const call = callOf(client, cid);
+  const check = call.get().then(
+    () => (call.state.callingState === CallingState.RINGING ? followRing(call) : endRing(cid)),
+    // Out of reach now, the service may well be there when the call is accepted.
+    () => {},
+  );
+  await Promise.race([check, new Promise((resolve) => setTimeout(resolve, CHECK_MS))]);
+  if (!appState.isActive()) await showRing({ ...lookOf(config), cid, title, body, buttons: BUTTONS });
+}
+
+/** A push about a call: starts its ring, or ends it. */
+export const takeCallPush = (config: PushConfig, notice: PushNotice): Promise<void> =>
+  notice.kind === 'ring' ? ring(config, notice) : endRing(notice.cid);
+
+async function decline(call: Call) {
+  await call.get();
+  if (call.state.callingState !== CallingState.RINGING) return;
+  await call.leave({ reject: true, reason: 'decline' });
+  // Leaving waits for nothing, and the system may end the app once this is done. Requests keep their order.
+  await call.get();
+}
+
+async function answer(config: PushConfig, { action, cid, title }: RingAnswer) {
+  const { accepting, rejecting } = config.android.notificationTexts;
+  // Joined only once the call can be shown: no microphone opens unseen.
+  if (action === 'accept') acceptedInTray$.next(cid);
+  await showRing({ ...lookOf(config), cid, title, body: action === 'accept' ? accepting : rejecting });
+  const client = await config.createDravelVideoClient();
+  const call = client && callOf(client, cid);
+  if (action === 'decline') {
+    if (call) await decline(call).finally(() => endRing(cid));
+  } else {
+    await call?.get();
+  }
+  if (call?.state.callingState !== CallingState.RINGING) await endRing(cid);
+}
+
+export function followRingAnswers(config: PushConfig): void {
+  tray.onRingAnswer((given) =>
+    answer(config, given).catch((error) => logger.info(`Failed to ${given.action} the call`, error)),
+  );
+}

@@ -1,0 +1,91 @@
+import notifications, {
+  type AndroidAction,
+  AndroidCategory,
+  AndroidImportance,
+  AndroidVisibility,
+  type Event,
+} from 'react-native-notify-kit';
+import type { Notice, RingAnswer, RingNotice, Tray } from './types';
+
+const NOTICE = 'notice ';
+const RING = 'ring ';
+const OWNERS_RINGTONE = 'content://settings/system/ringtone';
+const OPEN_APP = { id: 'default' };
+
+/** Android fixes a channel's sound when it is first made. */
+async function basicsOf({ channel, smallIcon = 'notification_icon' }: Notice, sound: string) {
+  const channelId = await notifications.createChannel({
+    ...channel,
+    sound,
+    importance: AndroidImportance.HIGH,
+  });
+  return { channelId, smallIcon, pressAction: OPEN_APP };
+}
+
+/** The library reads a text as HTML, and names are other people's. */
+const plain = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;');
+
+const actionsOf = ({ accept, decline }: NonNullable<RingNotice['buttons']>): AndroidAction[] => [
+  { title: decline, pressAction: { id: 'decline' } },
+  { title: accept, pressAction: { id: 'accept', launchActivity: 'default' } },
+];
+
+function answerOf({ notification, pressAction }: Event['detail']): RingAnswer | undefined {
+  const action = pressAction?.id;
+  const { cid, title } = notification?.data ?? {};
+  if ((action !== 'accept' && action !== 'decline') || typeof cid !== 'string') return undefined;
+  return { action, cid, title: String(title) };
+}
+
+export const tray: Tray = {
+  async show(notice) {
+    await notifications.displayNotification({
+      id: NOTICE + notice.cid,
+      title: plain(notice.title),
+      body: plain(notice.body),
+      android: { ...(await basicsOf(notice, 'default')), showTimestamp: true },
+    });
+  },
+
+  async showRing(notice) {
+    const { cid, title, body, buttons, endsAfterMs } = notice;
+    const id = RING + cid;
+    const ringing = buttons && { actions: actionsOf(buttons), fullScreenAction: OPEN_APP, loopSound: true };
+    await notifications.displayNotification({
+      id,
+      title: plain(title),
+      body: plain(body),
+      data: { cid, title },
+      android: {
+        ...(await basicsOf(notice, OWNERS_RINGTONE)),
+        category: AndroidCategory.CALL,
+        visibility: AndroidVisibility.PUBLIC,
+        ongoing: true,
+        autoCancel: false,
+        onlyAlertOnce: !buttons,
+        timeoutAfter: endsAfterMs,
+        ...ringing,
+      },
+    });
+  },
+
+  dismissRing: (cid) => notifications.cancelNotification(RING + cid),
+
+  async clear(options) {
+    for (const { id } of await notifications.getDisplayedNotifications()) {
+      if (id?.startsWith(NOTICE) || (options?.rings && id?.startsWith(RING)))
+        await notifications.cancelNotification(id);
+    }
+  },
+
+  // Which of the three ways a press takes depends on how far the app has come with starting.
+  onRingAnswer(listener) {
+    const report = async (detail: Event['detail'] | null) => {
+      const answer = detail && answerOf(detail);
+      if (answer) await listener(answer);
+    };
+    notifications.onBackgroundEvent(({ detail }) => report(detail));
+    notifications.onForegroundEvent(({ detail }) => void report(detail));
+    notifications.getInitialNotification().then(report, () => {});
+  },
+};

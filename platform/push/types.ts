@@ -1,0 +1,53 @@
+/** This device's address at a push service. */
+export interface PushService {
+  provider: 'firebase' | 'webpush';
+  /** A browser shows its question only from within a press; a phone shows it at any time. */
+  askPermission(options: { isPressed: boolean }): Promise<void>;
+  /** Rejects where this device can get no push. A browser subscribes under the server's key. */
+  getToken(serverKey: () => Promise<string>): Promise<string>;
+  onTokenChange(listener: (token: string) => void): () => void;
+  /** Gives the token up, so that nothing arrives even if the server still knows it. Never waits for the network. */
+  forget(): void;
+  /** Once, while the app loads: a push may be all that it was started for. A browser's go to its service worker. */
+  onPush(listener: (text: string) => Promise<void>): void;
+}
+
+export interface Channel {
+  id: string;
+  /** As the phone's settings show it. */
+  name: string;
+  vibration?: boolean;
+}
+
+export interface Notice {
+  /** Takes the place of the one before it with the same cid. */
+  cid: string;
+  title: string;
+  body: string;
+  channel: Channel;
+  /** The name of a drawable resource. */
+  smallIcon?: string;
+}
+
+export interface RingNotice extends Notice {
+  endsAfterMs: number;
+  /** With them it rings; without, it only says what is being done. */
+  buttons?: Record<RingAnswer['action'], string>;
+}
+
+export interface RingAnswer {
+  action: 'accept' | 'decline';
+  cid: string;
+  title: string;
+}
+
+/** The system's notifications. In a browser only the service worker shows any. */
+export interface Tray {
+  show(notice: Notice): Promise<void>;
+  showRing(notice: RingNotice): Promise<void>;
+  dismissRing(cid: string): Promise<void>;
+  /** Leaves the rings unless they are named. */
+  clear(options?: { rings: boolean }): Promise<void>;
+  /** Once, while the app loads. One press may be reported twice. */
+  onRingAnswer(listener: (answer: RingAnswer) => Promise<void>): void;
+}
