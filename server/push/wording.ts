@@ -40,5 +40,5 @@ export function wordRing({ created_by, settings, members }: CallRecord, state: R
   const call = `${members.length > 2 ? 'group ' : ''}${settings.video.camera_default_on ? 'video' : 'voice'} call`;
   if (state === 'ringing') return { kind: 'ring', title, body: `Incoming ${call}` };
   if (state === 'missed') return { kind: 'missed', title, body: `Missed ${call}` };
-  return { kind: 'settled', title, body: state === 'accepted' ? 'Call answered' : 'Call declined' };
+  return { kind: 'settled', title, body: state === 'rejected' ? 'Call declined' : 'Call answered' };
 }
