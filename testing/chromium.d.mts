@@ -1,2 +1,3 @@
 /** The browser named by `CHROMIUM`, else the first one on the path. */
 export function findChromium(): string | undefined;
+export const LEAN_CHROMIUM: string;

@@ -7,3 +7,13 @@ const MAC_APPS = [
 ];
 
 export const findChromium = () => process.env.CHROMIUM || findProgram(NAMES, MAC_APPS);
+
+// Every profile would draw the pop-ups of an address bar that nobody sees, which costs more than loading the app.
+const UNSEEN = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup', 'WebUIOmniboxFullPopup'];
+// Only the last such argument counts, so it must name again what Playwright switches off.
+const DISTURBING = `AvoidUnnecessaryBeforeUnloadCheckSync DestroyProfileOnBrowserClose HttpsUpgrades
+  HttpsFirstBalancedModeAutoEnable LensOverlay MediaRouter PaintHolding SuppressFullscreenFromUnfocusedView
+  ThirdPartyStoragePartitioning AvoidCorsURLLoaderRestartOnRedirect OptimizationHints NetworkTimeServiceQuerying
+  AimEnabled PreconnectToSearch`.split(/\s+/);
+
+export const LEAN_CHROMIUM = `--disable-features=${[...UNSEEN, ...DISTURBING]}`;

@@ -7,7 +7,7 @@ import {
   type TestServer,
   type TestServerOptions,
 } from '../../server/testing';
-import { findChromium } from '../../testing/chromium.mjs';
+import { findChromium, LEAN_CHROMIUM } from '../../testing/chromium.mjs';
 import { setup as build } from './buildOnce';
 import { Person, type PersonOptions, UNTRUSTED_HOST } from './Person';
 
@@ -28,6 +28,7 @@ export class Vinto {
       args: [
         `--host-resolver-rules=MAP ${UNTRUSTED_HOST} 127.0.0.1`,
         '--no-proxy-server',
+        LEAN_CHROMIUM,
         '--use-fake-device-for-media-stream',
         '--allow-loopback-in-peer-connection',
         ...browserArguments,

@@ -2,7 +2,7 @@ import { type ChildProcess, execSync, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import path from 'node:path';
 import { type Browser, chromium } from 'playwright';
-import { findChromium } from '../../testing/chromium.mjs';
+import { findChromium, LEAN_CHROMIUM } from '../../testing/chromium.mjs';
 
 /** Set by `scripts/inOwnNetwork.mjs`. Without it the addresses and rules below would be the machine's own. */
 export const HAS_OWN_NETWORK = process.env.VINTO_OWN_NETWORK === '1';
@@ -45,6 +45,7 @@ export class Network {
       args: [
         `--unsafely-treat-insecure-origin-as-secure=${origin}`,
         '--no-proxy-server',
+        LEAN_CHROMIUM,
         '--use-fake-device-for-media-stream',
         ...browserArguments,
       ],
