@@ -38,6 +38,7 @@ import {
   RecordingLock,
   RecordingRow,
 } from './recording/recordingPlaces';
+import { interruptRecording } from './recording/useAudioRecorder';
 import { useComposerLayout, useKeyboardVisibility } from './useComposerLayout';
 import { useScreenReaderMountFocus } from './useScreenReaderMountFocus';
 
@@ -112,7 +113,7 @@ function useMicPosition() {
 
 function useComposerLifecycle() {
   const { messageComposer } = useMessageComposerContext();
-  const { closeAttachmentPicker, inputBoxRef } = useMessageInputContext();
+  const { audioRecorderManager, closeAttachmentPicker, inputBoxRef } = useMessageInputContext();
   const { quotedId } = useStateStore(messageComposer.state, selectQuotedId);
   const { count } = useStateStore(messageComposer.attachmentManager.state, selectCount);
   useScreenReaderMountFocus(inputBoxRef);
@@ -121,6 +122,8 @@ function useComposerLifecycle() {
     if ((quotedId || count) && textBox.hasHardwareKeyboard()) inputBoxRef.current?.focus();
   }, [count, inputBoxRef, quotedId]);
   useEffect(() => closeAttachmentPicker, [closeAttachmentPicker]);
+  // The bar can go while its screen stays, as when the member may no longer send. Its controls go with it.
+  useEffect(() => () => interruptRecording(audioRecorderManager), [audioRecorderManager]);
   useEffect(() => {
     if (messageComposer.threadId) void messageComposer.getDraft();
   }, [messageComposer]);

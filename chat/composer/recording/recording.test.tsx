@@ -177,6 +177,17 @@ test('a call stops a recording under the finger, and keeps it', async () => {
   expect(state()).toMatchObject({ duration: 1000, status: 'stopped' });
 });
 
+test('a locked recording stops when the member may no longer send, and is there again afterwards', async () => {
+  const { channel, lock, microphone } = await setUp();
+  const { ownCapabilities } = channel.state.getLatestValue();
+  await lock();
+  expect(microphone.isOn()).toBe(true);
+  channel.state.partialNext({ ownCapabilities: [] });
+  await expect.poll(microphone.isOn).toBe(false);
+  channel.state.partialNext({ ownCapabilities });
+  await expect.element(page.getByTestId('audio-recording-preview')).toBeVisible();
+});
+
 test('no recording outlasts the screen', async () => {
   const { lock, microphone, unmount } = await setUp();
   await lock();

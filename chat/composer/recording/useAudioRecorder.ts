@@ -17,6 +17,12 @@ export function keepInReach(recorder: AudioRecorderManager) {
   if (recorder.state.getLatestValue().recording) recorder.micLocked = true;
 }
 
+/** For when the member can no longer see or reach the recording. It is kept. */
+export function interruptRecording(recorder: AudioRecorderManager) {
+  keepInReach(recorder);
+  recorder.stopRecording().catch((error) => console.warn('A recording could not be stopped', error));
+}
+
 /** The composer's four voice actions. No recording runs on when the caller is gone, or when a call comes. */
 export function useAudioRecorder({
   audioRecorderManager: recorder,
@@ -69,10 +75,7 @@ export function useAudioRecorder({
   });
 
   useEffect(() => {
-    const stop = () => {
-      keepInReach(recorder);
-      recorder.stopRecording().catch((error) => console.warn('A recording could not be stopped', error));
-    };
+    const stop = () => interruptRecording(recorder);
     const undo = onAudioInterrupted(stop);
     return () => {
       undo();
