@@ -85,6 +85,24 @@ describe('opening', () => {
     await expect.element(tile).toHaveFocus();
   });
 
+  test('the first draw holds the pressed picture alone, and no tile of the chat is drawn anew', async () => {
+    const VideoThumbnail = vi.fn(() => null);
+    const message = makeMessage({ attachments: [...photos(3), film()], text: '' });
+    await renderMessage({ message }, { components: { VideoThumbnail } });
+    const slideCount = () => gallery.getByLabelText('Image Item').elements().length;
+    const firstDraw = new Promise((resolve) => {
+      const observer = new MutationObserver(() => gallery.query() && resolve(slideCount()));
+      observer.observe(document.body, { childList: true, subtree: true });
+      onTestFinished(() => observer.disconnect());
+    });
+    VideoThumbnail.mockClear();
+    await page.getByRole('button', { exact: true, name: 'Picture' }).first().click();
+
+    expect(await firstDraw).toBe(1);
+    await expect.poll(slideCount).toBe(3);
+    expect(VideoThumbnail).not.toHaveBeenCalled();
+  });
+
   test('only pictures and videos count, and closing empties the store', async () => {
     const { store } = await open([
       { ...messageOf(file(), image(), link()), user: undefined },
@@ -101,7 +119,7 @@ describe('opening', () => {
   test('of 200 photos seven are drawn, and the current one fills the window', async () => {
     await open([messageOf(...photos(200))], 150);
     await showsPosition('151 of 200');
-    expect(gallery.getByLabelText('Image Item').elements()).toHaveLength(7);
+    await expect.poll(() => gallery.getByLabelText('Image Item').elements()).toHaveLength(7);
     expect(page.getByTestId('image-gallery-pager').element().children).toHaveLength(10);
     expect(slideRect()).toEqual(AT_REST);
   });

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { memo, useMemo } from 'react';
 import { View } from 'react-native';
 import { useChatConfigContext } from '../../root/contexts/ChatConfigContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
@@ -18,14 +18,21 @@ export type GalleryProps = AttachmentPressProps &
 
 /** A message's pictures and videos as a block of up to four tiles. */
 export function Gallery(props: GalleryProps) {
+  const { setOverlay } = useOverlayContext();
+  return <Tiles {...props} setOverlay={props.setOverlay ?? setOverlay} />;
+}
+
+Gallery.displayName = 'Gallery{messageItemView{gallery}}';
+
+// Apart, because the overlay's context changes when a picture opens, which would wait for every tile of the chat.
+const Tiles = memo(function Tiles(props: GalleryProps & Pick<OverlayContextValue, 'setOverlay'>) {
   const ofMessage = useMessageContext();
-  const ofOverlay = useOverlayContext();
   const {
     alignment = ofMessage.alignment,
     images = ofMessage.images,
     message = ofMessage.message,
     messageContentOrder: blocks = ofMessage.messageContentOrder,
-    setOverlay = ofOverlay.setOverlay,
+    setOverlay,
     videos = ofMessage.videos,
     ...overrides
   } = props;
@@ -79,9 +86,7 @@ export function Gallery(props: GalleryProps) {
       })}
     </View>
   );
-}
-
-Gallery.displayName = 'Gallery{messageItemView{gallery}}';
+});
 
 const useStyles = createStyles(({ messageItemView: { gallery } }) => ({
   atEnd: { alignSelf: 'flex-end' },

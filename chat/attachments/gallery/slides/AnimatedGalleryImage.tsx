@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useDeferredValue, useState } from 'react';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { makeImageCompatibleUrl } from '../../../../clients/chat';
 import { useChatConfigContext } from '../../../root/contexts/ChatConfigContext';
@@ -78,7 +78,9 @@ function Picture(props: AnimatedGalleryImageProps) {
 
 /** A picture's slide in the full-screen gallery. */
 export const AnimatedGalleryImage = memo(function AnimatedGalleryImage(props: AnimatedGalleryImageProps) {
-  if (!useIsWithin(DRAWN_WITHIN, props.index)) return <EmptySlide style={props.style} />;
+  // It changes far outside the window, and must not hold up the last frame of a page turn.
+  const isDrawn = useDeferredValue(useIsWithin(DRAWN_WITHIN, props.index));
+  if (!isDrawn) return <EmptySlide style={props.style} />;
   return (
     <Slide {...props}>
       <Picture {...props} />
