@@ -2,6 +2,5 @@ export { AndroidAudioEncoder, AndroidOutputFormat, IOSAudioQuality, IOSOutputFor
 export { defaultNativeHandlers } from './defaultNativeHandlers';
 export {
   createGenerateVideoThumbnails,
-  generateThumbnails,
   type VideoThumbnailResult,
 } from './generateThumbnails';

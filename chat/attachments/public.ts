@@ -1,10 +1,10 @@
-export * from './Attachment';
+export { Attachment, type AttachmentProps } from './Attachment';
 export { AudioAttachment, type AudioAttachmentProps } from './audio/AudioAttachment';
-export * from './files/FileAttachment';
-export * from './files/FileAttachmentGroup';
-export * from './files/FileIcon';
-export * from './files/FilePreview';
-export * from './files/UnsupportedAttachment';
+export { FileAttachment, type FileAttachmentProps } from './files/FileAttachment';
+export { FileAttachmentGroup, type FileAttachmentGroupProps } from './files/FileAttachmentGroup';
+export { FileIcon, type FileIconProps } from './files/FileIcon';
+export type { FilePreviewProps } from './files/FilePreview';
+export type { UnsupportedAttachmentProps } from './files/UnsupportedAttachment';
 export {
   ImageGalleryFooter,
   type ImageGalleryFooterProps,
@@ -32,14 +32,17 @@ export { AnimatedGalleryVideo, type AnimatedGalleryVideoProps } from './gallery/
 export { Giphy, type GiphyProps } from './giphy/Giphy';
 export { GiphyImage, type GiphyImageProps } from './giphy/GiphyImage';
 export type { URLPreviewProps } from './links/LinkCard';
-export * from './links/URLPreview';
+export { URLPreview, URLPreviewCompact } from './links/URLPreview';
 export { buildGallery, type GalleryTile } from './media/buildGallery';
-export * from './media/Gallery';
-export * from './media/GalleryImage';
-export * from './media/getUrlOfImageAttachment';
-export * from './media/ImageLoadingFailedIndicator';
-export * from './media/ImageLoadingIndicator';
-export * from './media/VideoThumbnail';
-export * from './upload/AttachmentFileUploadProgressIndicator';
-export * from './upload/AttachmentUploadIndicator';
-export * from './upload/usePendingAttachmentUpload';
+export { Gallery, type GalleryProps } from './media/Gallery';
+export type { ImageLoadingFailedIndicatorProps } from './media/ImageLoadingFailedIndicator';
+export { VideoThumbnail, type VideoThumbnailProps } from './media/VideoThumbnail';
+export {
+  AttachmentUploadIndicator,
+  type AttachmentUploadIndicatorProps,
+  AttachmentUploadIndicatorUI,
+} from './upload/AttachmentUploadIndicator';
+export {
+  type PendingAttachmentUpload,
+  usePendingAttachmentUpload,
+} from './upload/usePendingAttachmentUpload';

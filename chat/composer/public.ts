@@ -16,8 +16,8 @@ export * from './MessageInputProvider';
 export * from './MicPositionContext';
 export * from './progress/CircularProgressIndicator';
 export * from './progress/MediaUploadProgressOverlay';
-export { AudioRecorder, type AudioRecorderProps, AudioRecorderWithContext } from './recording/AudioRecorder';
-export { AudioRecorderManager, type AudioRecorderState } from './recording/AudioRecorderManager';
+export { AudioRecorder, type AudioRecorderProps } from './recording/AudioRecorder';
+export type { AudioRecorderManager, AudioRecorderState } from './recording/AudioRecorderManager';
 export {
   AudioRecordingButton,
   type AudioRecordingButtonProps,
@@ -26,7 +26,6 @@ export {
 export {
   AudioRecordingInProgress,
   type AudioRecordingInProgressProps,
-  AudioRecordingInProgressWithContext,
   AudioRecordingWaveform,
   type AudioRecordingWaveformProps,
 } from './recording/AudioRecordingInProgress';
@@ -35,7 +34,6 @@ export {
   type AudioRecordingLockIndicatorProps,
 } from './recording/AudioRecordingLockIndicator';
 export { AudioRecordingPreview } from './recording/AudioRecordingPreview';
-export { audioRecorderSelector, idleRecordingStateSelector } from './recording/recorderState';
 export { useAudioRecorder } from './recording/useAudioRecorder';
 export * from './reply/Reply';
 export * from './reply/ReplyBlock';

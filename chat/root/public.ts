@@ -23,7 +23,7 @@ export {
   useAnimationsContext,
   WithAnimations,
 } from './animations/AnimationsContext';
-export { AudioPlayer, type AudioPlayerOptions, type AudioPlayerState } from './audio/AudioPlayer';
+export type { AudioPlayer, AudioPlayerOptions, AudioPlayerState } from './audio/AudioPlayer';
 export {
   AudioPlayerContext,
   type AudioPlayerContextValue,
@@ -31,10 +31,9 @@ export {
   useActiveAudioPlayer,
   useAudioPlayerContext,
 } from './audio/AudioPlayerContext';
-export { AudioPlayerPool } from './audio/AudioPlayerPool';
+export type { AudioPlayerPool } from './audio/AudioPlayerPool';
 export { interruptAudio } from './audio/interruptAudio';
-export { defaultHandlePlaybackStarted, markPlayedMessage, useMarkMessagePlayed } from './audio/markPlayed';
-export { divMod, downSample, resampleWaveformData, upSample } from './audio/resampleWaveformData';
+export { useMarkMessagePlayed } from './audio/markPlayed';
 export { useAudioPlayer } from './audio/useAudioPlayer';
 export {
   type ComponentOverrides,

@@ -45,11 +45,8 @@ export {
 } from './notifications/NotificationIcon';
 export * from './notifications/NotificationList';
 export {
-  PROGRESS_THUMB_HEIGHT,
-  PROGRESS_THUMB_WIDTH,
   ProgressControl,
   type ProgressControlProps,
-  ProgressControlThumb,
 } from './playback/ProgressControl';
 export {
   PlayPauseButton,
@@ -57,8 +54,7 @@ export {
   SpeedSettingsButton,
   type SpeedSettingsButtonProps,
 } from './playback/playbackButtons';
-export { StableDurationLabel, type StableDurationLabelProps } from './playback/StableDurationLabel';
-export { WaveformBars, WaveProgressBar, type WaveProgressBarProps } from './playback/WaveProgressBar';
+export { WaveProgressBar, type WaveProgressBarProps } from './playback/WaveProgressBar';
 export * from './swipe/RightActions';
 export * from './swipe/SwipableWrapper';
 export * from './swipe/SwipeRegistryContext';

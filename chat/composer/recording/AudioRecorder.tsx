@@ -51,7 +51,7 @@ export function AudioRecorder(props: AudioRecorderProps) {
 
 AudioRecorder.displayName = 'AudioRecorder{messageComposer}';
 
-export const AudioRecorderWithContext = memo(function AudioRecorderWithContext(inputs: AudioRecorderInputs) {
+const AudioRecorderWithContext = memo(function AudioRecorderWithContext(inputs: AudioRecorderInputs) {
   const styles = useStyles();
   if (!inputs.micLocked) return <HeldRecording {...inputs} />;
   return (

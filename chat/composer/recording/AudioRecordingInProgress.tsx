@@ -50,7 +50,7 @@ export function AudioRecordingInProgress(props: AudioRecordingInProgressProps) {
 
 AudioRecordingInProgress.displayName = 'AudioRecordingInProgress{messageComposer}';
 
-export const AudioRecordingInProgressWithContext = memo(function AudioRecordingInProgressWithContext({
+const AudioRecordingInProgressWithContext = memo(function AudioRecordingInProgressWithContext({
   duration,
   maxDataPointsDrawn = 60,
   waveformData,
