@@ -188,3 +188,18 @@ describe('in picture-in-picture', () => {
     expect(exit).toHaveBeenCalledTimes(causes.length);
   });
 });
+
+test('a reaction is shown beside the floating tile, also one that comes just as an idle timer runs out', async () => {
+  const { service, show } = await prepareCall();
+  fakeTheClock();
+  show(<CallContent />);
+  await passTime(5400);
+  const reaction = { type: 'reaction', emoji_code: ':rocket:' };
+  service.notify({ type: 'call.reaction_new', user: { id: 'ben' }, session_id: 'session-ben', reaction });
+  await passTime(400);
+  const [emoji, floating] = [page.getByText('🚀'), page.getByTestId('local-participant')];
+  expect(emoji.element().getBoundingClientRect().right).toBeLessThan(100);
+  expect(floating.getByTestId(TILE).element().getBoundingClientRect().left).toBeGreaterThan(100);
+  await passTime(5900);
+  expect(emoji.query()).toBeNull();
+});

@@ -15,6 +15,7 @@ import {
 } from '../floating/FloatingParticipantView';
 import { CallParticipantsGrid, type CallParticipantsGridProps } from '../layouts/CallParticipantsGrid';
 import { CallParticipantsSpotlight } from '../layouts/CallParticipantsSpotlight';
+import { ParticipantReaction, type ParticipantReactionProps } from '../participant/ParticipantReaction';
 import { ScreenShareOverlay as DefaultOverlay } from '../participant/ScreenShareOverlay';
 import { COVER, clearOfInsets, common } from '../shared/layout';
 import { onCallOver } from '../shared/onCallOver';
@@ -39,6 +40,11 @@ export interface CallContentProps
 }
 
 const BARE_TILES = { ParticipantLabel: null, ParticipantNetworkQualityIndicator: null };
+
+/** The floating tile starts in the corner of the others' reactions, and would hide them whole. */
+const ReactionBesideFloatingTile = (props: ParticipantReactionProps) => (
+  <ParticipantReaction {...props} corner="start" />
+);
 
 /** The screen of a joined call. */
 export function CallContent({
@@ -95,6 +101,8 @@ export function CallContent({
         ) : (
           <CallParticipantsGrid
             {...tiles}
+            {...(Floating &&
+              tile.ParticipantReaction === undefined && { ParticipantReaction: ReactionBesideFloatingTile })}
             evenGridColumns={evenGridColumns}
             showLocalParticipant={showLocalParticipant}
           />

@@ -37,9 +37,23 @@ function Picture({ ScreenShareOverlay, VideoRenderer = DefaultRenderer }: Livest
   const participants = useParticipants();
   const isShared = useHasOngoingScreenShare();
   const shown = isShared ? participants.find(hasScreenShare) : participants[0];
+  useOnScreenOnlyWhileShown(shown?.sessionId);
   if (!VideoRenderer || !shown) return null;
   if (isShared && shown.isLocalParticipant && ScreenShareOverlay) return <ScreenShareOverlay />;
   return <VideoRenderer participant={shown} trackType={isShared ? 'screenShareTrack' : 'videoTrack'} />;
+}
+
+/** The order moves nobody who counts as on screen, so without this a former speaker would never be shown again. */
+function useOnScreenOnlyWhileShown(sessionId: string | undefined) {
+  const call = useCall();
+  useEffect(() => {
+    if (!call || !sessionId) return;
+    return () => {
+      const former = call.state.participants.find((other) => other.sessionId === sessionId);
+      if (former?.viewportVisibilityState)
+        call.state.updateParticipant(sessionId, { viewportVisibilityState: undefined });
+    };
+  }, [call, sessionId]);
 }
 
 function usePaginatedLayoutSortPreset(call: Call | undefined) {

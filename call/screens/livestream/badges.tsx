@@ -45,9 +45,16 @@ export interface DurationBadgeProps {
 }
 
 export function DurationBadge({ mode }: DurationBadgeProps) {
-  const styles = useStyles();
   const { useCallSession } = useCallStateHooks();
-  const startedAt = useCallSession()?.live_started_at;
+  const session = useCallSession();
+  // A screen is often drawn before its call is loaded, and no event tells of a stream that is live by then.
+  return (
+    <RunningTime key={session ? 'loaded' : 'unknown'} mode={mode} startedAt={session?.live_started_at} />
+  );
+}
+
+function RunningTime({ mode, startedAt }: DurationBadgeProps & { startedAt?: string }) {
+  const styles = useStyles();
   // The phone's clock may lag behind the service's.
   const [seconds, setSeconds] = useState(() =>
     startedAt ? Math.max(0, Math.floor((Date.now() - Date.parse(startedAt)) / 1000)) : 0,

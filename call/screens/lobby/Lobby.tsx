@@ -67,7 +67,7 @@ function OwnPicture({ id, image, name }: { id: string; image?: string; name?: st
       )}
       <View style={styles.nameTag}>
         <Text numberOfLines={1} style={styles.name}>
-          {name ?? id}
+          {name || id}
         </Text>
       </View>
     </>

@@ -8,6 +8,8 @@ import { Z_INDEX } from '../../providers/theme/stacking';
 import { CENTRED, square } from '../shared/layout';
 
 export interface ParticipantReactionProps {
+  /** The upper corner that it stands in; "end" unless given. */
+  corner?: 'start' | 'end';
   hideAfterTimeoutInMs?: number;
   participant: CallParticipant;
   /** A reaction that is not among them is not shown. */
@@ -16,6 +18,7 @@ export interface ParticipantReactionProps {
 
 /** The emoji that a participant last sent, for a few seconds. */
 export function ParticipantReaction({
+  corner = 'end',
   hideAfterTimeoutInMs = 5500,
   participant: { reaction, sessionId },
   supportedReactions = defaultEmojiReactions,
@@ -23,10 +26,13 @@ export function ParticipantReaction({
   const styles = useStyles();
   const call = useCall();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new reaction gets the whole time
   useEffect(() => {
     if (!call) return;
-    const timer = setTimeout(() => call.resetReaction(sessionId), hideAfterTimeoutInMs);
+    const timer = setTimeout(() => {
+      // A tile's record lags behind the call's, which may hold a reaction that has not been shown yet.
+      const latest = call.state.participants.find((other) => other.sessionId === sessionId)?.reaction;
+      if (!latest || latest === reaction) call.resetReaction(sessionId);
+    }, hideAfterTimeoutInMs);
     return () => clearTimeout(timer);
   }, [call, hideAfterTimeoutInMs, reaction, sessionId]);
 
@@ -35,7 +41,7 @@ export function ParticipantReaction({
   if (!icon) return null;
   return (
     <View style={styles.container}>
-      <View style={styles.bubble}>
+      <View style={[styles.bubble, corner === 'start' && styles.atStart]}>
         <Text style={styles.reaction}>{icon}</Text>
       </View>
     </View>
@@ -50,8 +56,9 @@ const useStyles = createStyles(({ colors, participantReaction, typefaces, varian
     alignSelf: 'flex-end',
     backgroundColor: colors.sheetOverlay,
     borderRadius: variants.borderRadiusSizes.sm,
-    marginEnd: variants.spacingSizes.md,
+    marginHorizontal: variants.spacingSizes.md,
     marginTop: variants.spacingSizes.md,
   },
+  atStart: { alignSelf: 'flex-start' },
   reaction: { ...participantReaction.reaction, ...typefaces.heading6 },
 }));

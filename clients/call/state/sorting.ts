@@ -1,4 +1,4 @@
-import { type CallParticipant, hasScreenShare, hasVideo, VisibilityState } from './participants';
+import { type CallParticipant, hasAudio, hasScreenShare, hasVideo, VisibilityState } from './participants';
 
 /** Compares two participants. Those whom it finds equal keep the order they had. */
 export type SortPreset = (a: CallParticipant, b: CallParticipant) => number;
@@ -31,11 +31,11 @@ const byJoining: SortPreset = (a, b) => (a.joinOrder ?? 0) - (b.joinOrder ?? 0);
 
 export const defaultSortPreset = inTurn(pinned, sharing, speaking, byJoining);
 
-/** A picture counts too: a viewer who came before the host must not take the host's place. */
+/** Picture and sound count too: a viewer who came before the host must not take the host's place. */
 export const paginatedLayoutSortPreset = inTurn(
   pinned,
   sharing,
-  unlessOnScreen(inTurn(speaking, first(hasVideo), byJoining)),
+  unlessOnScreen(inTurn(speaking, first(hasVideo), first(hasAudio), byJoining)),
 );
 
 export const speakerLayoutSortPreset = inTurn(sharing, pinned, speaking, byJoining);

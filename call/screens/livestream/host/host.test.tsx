@@ -126,6 +126,18 @@ describe('the running time', () => {
     expect(await timeAfter(() => service.setLive(true), 1000)).toBe('00:06');
   });
 
+  test('of a host runs when the call turns out to be live only after the first draw', async () => {
+    const { call, service, show } = await prepareCall(hosting());
+    fakeTheClock();
+    service.update({ live_started_at: new Date(Date.now() - 61_500).toISOString() });
+    const { session } = call.state;
+    call.state.set({ session: undefined });
+    const { host } = show(<DurationBadge mode="host" />);
+    call.state.set({ session });
+    await passTime(2000);
+    expect(host.textContent).toBe('01:03');
+  });
+
   test.each([
     ['host', 61_500, '01:03'],
     ['viewer', 61_500, '01:03'],
@@ -157,6 +169,32 @@ test.each([
 
 describe('the picture', () => {
   const Named = ({ participant, trackType }: VideoRendererProps) => `${participant.userId} ${trackType}`;
+
+  test('follows the speaker, also back to one who was shown before', async () => {
+    const { call, host } = await showCall(<LivestreamLayout />, { participants: 3 });
+    for (const speaker of ['ben', 'cleo', 'ben']) {
+      const { participants } = call.state;
+      call.state.updateParticipants(
+        Object.fromEntries(
+          participants.map((each) => [each.sessionId, { isDominantSpeaker: each.userId === speaker }]),
+        ),
+      );
+      const isShown = () =>
+        host.querySelector('video')?.srcObject === call.state.dominantSpeaker$.getValue()?.videoStream;
+      await expect.poll(isShown).toBe(true);
+      await passFrames();
+    }
+  });
+
+  test('is the host without a camera rather than a viewer who came first', async () => {
+    const { host, service } = await showCall(<LivestreamLayout VideoRenderer={Named} />, {
+      type: 'livestream',
+      isCreatedByMe: false,
+      participants: 1,
+    });
+    service.seat({ id: 'ben' }, [TrackType.AUDIO]);
+    await expect.poll(() => host.textContent).toBe('ben videoTrack');
+  });
 
   test('is the shared screen, else the first camera, and never a camera in place of a screen', async () => {
     const { call, host, service } = await showCall(<LivestreamLayout VideoRenderer={Named} />, {

@@ -1,6 +1,7 @@
 import { useEffect, useReducer, useState } from 'react';
 import { Pressable, View, type ViewProps } from 'react-native';
 import { callManager } from '../../../providers/audio/callManager';
+import { useCall } from '../../../providers/bindings/contexts';
 import { useI18n } from '../../../providers/i18n/I18nContext';
 import { IconWrapper } from '../../../providers/icons/IconWrapper';
 import { Maximize, PauseIcon, PlayIcon, VolumeOff, VolumeOn } from '../../../providers/icons/icons';
@@ -8,6 +9,7 @@ import { createStyles } from '../../../providers/theme/createStyles';
 import { Z_INDEX } from '../../../providers/theme/stacking';
 import { useTheme } from '../../../providers/theme/ThemeContext';
 import { CENTRED, COVER, common, square } from '../../shared/layout';
+import { onCallOver } from '../../shared/onCallOver';
 import type { Piece } from '../../shared/piece';
 import { Touchable } from '../../shared/Touchable';
 import { DurationBadge, FollowerCount, type FollowerCountProps, LiveIndicator } from '../badges';
@@ -120,7 +122,16 @@ function useShownForAWhile() {
 
 function useSpeakerMute() {
   const [isMuted, setMuted] = useState(false);
+  const call = useCall();
   useEffect(() => callManager.speaker.setMute(isMuted), [isMuted]);
+  // The screen and its audio session may outlast the call, and the next call may ring above them.
+  useEffect(() => {
+    function unmute() {
+      callManager.speaker.setMute(false);
+      setMuted(false);
+    }
+    return call && onCallOver(call, { ended: unmute, left: unmute });
+  }, [call]);
   return [isMuted, () => setMuted(!isMuted)] as const;
 }
 

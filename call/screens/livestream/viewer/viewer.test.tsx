@@ -171,6 +171,15 @@ describe('the controls', () => {
     expect(isSpeakerMuted$.value).toBe(false);
   });
 
+  test('a mute ends with leaving, although the screen stays', async () => {
+    await showCall(<ViewerLivestream />, WATCHING);
+    await button('Turn sound off').click();
+    await expect.poll(() => isSpeakerMuted$.value).toBe(true);
+    await button('Leave Stream').click();
+    await expect.element(button('Join Livestream')).toBeVisible();
+    expect(isSpeakerMuted$.value).toBe(false);
+  });
+
   test('log a failure to leave, and let a handler take the place of leaving', async () => {
     const { call, logs, rerender } = await showCall(<ViewerLivestream />, WATCHING);
     const leave = vi.spyOn(call, 'leave').mockRejectedValueOnce(new Error());
