@@ -1,9 +1,10 @@
-import { keepAlive, pictureInPicture } from '../../platform';
+import { capture, keepAlive, pictureInPicture } from '../../platform';
 
 export const KEEP_CALL_ALIVE_HEADLESS_TASK_NAME = 'DravelVideoKeepCallAlive';
 
 /** What the kit asks of the device itself. */
 export const CallKitNativeModule = {
+  ...capture,
   logTag: keepAlive.logTag,
   isCallAliveConfigured: () => keepAlive.isConfigured(),
 

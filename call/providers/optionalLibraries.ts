@@ -1,3 +1,5 @@
+import type { ImageSourcePropType } from 'react-native';
+
 export interface RellixLib {
   isSetup: boolean;
   isOngoingCallsEnabled: boolean;
@@ -16,10 +18,19 @@ export interface ScreenShareAudioMixer {
   stopScreenShareAudioMixing(): Promise<unknown>;
 }
 
+/** Makes filters known to the media library, whose camera tracks then take them by name. */
+export interface VideoFiltersLib {
+  registerBackgroundBlurVideoFilters(): Promise<unknown>;
+  registerBlurVideoFilters(): Promise<unknown>;
+  registerVirtualBackgroundFilter(source: ImageSourcePropType): Promise<unknown>;
+  unregisterAllFilters?(): Promise<unknown>;
+}
+
 export interface OptionalLibraries {
   noiseCancellation?: NoiseCancellation;
   rellix?: RellixLib;
   screenShareAudioMixer?: ScreenShareAudioMixer;
+  videoFilters?: VideoFiltersLib;
 }
 
 let libraries: OptionalLibraries = {};
@@ -34,6 +45,8 @@ export function registerOptionalLibraries(given: OptionalLibraries): () => void 
 }
 
 export const getRellixLibIfAvailable = () => libraries.rellix;
+
+export const getVideoFiltersLibIfAvailable = () => libraries.videoFilters;
 
 export const NoiseCancellationWrapper = {
   getInstance(): NoiseCancellation {

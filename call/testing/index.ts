@@ -1,3 +1,4 @@
+export { installFakeFilters } from './fakeFilters';
 export { type RenderOptions, render, renderHook } from './render';
 export {
   button,
