@@ -33,7 +33,9 @@ export async function serveMessaging(app: FastifyInstance, context: Context): Pr
   const { db, clock, tokens, sockets } = context;
   const hub = new Hub();
   const index = new MessageIndex(db);
-  index.load(db.all('SELECT cid, position, deleted_at, body FROM messages WHERE deleted_at IS NULL'));
+  index.load(
+    db.all('SELECT cid, position, deleted_at, body FROM messages WHERE deleted_at IS NULL ORDER BY position'),
+  );
   const service: Service = { ...context, hub, index, journal: new Journal(db, clock, hub) };
   followCircle(service);
   context.clockWatch.on('putRight', () => restamp(service));

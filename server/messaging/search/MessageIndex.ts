@@ -23,51 +23,72 @@ function toEntry(row: Indexed): Entry {
   };
 }
 
+/** Where the entry of `position` stands, or would stand. */
+function placeOf(entries: Entry[], position: Seq) {
+  let [low, high] = [0, entries.length];
+  while (low < high) {
+    const middle = (low + high) >>> 1;
+    if ((entries[middle] as Entry).position < position) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}
+
+function testOf({ text, pinned, attachment_types: types }: Partial<MessageSearch>) {
+  const matches = matcherOf(text);
+  const isWanted = (type = '') => types?.includes(type);
+  return ({ attachmentTypes, folded, isPinned }: Entry) =>
+    (pinned === undefined || isPinned === pinned) &&
+    (!types || attachmentTypes?.some(isWanted)) &&
+    matches(folded);
+}
+
 /**
  * What messages can be found by. It lives in memory and is read anew at every start: so no word reaches the disk a
  * second time, where deleting would have to find it, and sending writes nothing more.
  */
 export class MessageIndex {
-  private readonly chats = new Map<string, Map<Seq, Entry>>();
+  /** The entries of each chat, oldest first. */
+  private readonly chats = new Map<string, Entry[]>();
 
   constructor(private readonly db: Pick<Database, 'afterCommit'>) {}
 
-  load(rows: Iterable<Indexed>) {
-    for (const row of rows) this.entriesOf(row.cid).set(row.position, toEntry(row));
+  load(rows: Indexed[]) {
+    for (const row of rows) this.replace(row, [toEntry(row)]);
   }
 
   /** Inside a write, for a new or changed message. */
   note(row: Indexed) {
-    if (row.deleted_at) this.forget(row);
-    else this.db.afterCommit(() => this.load([row]));
+    this.db.afterCommit(() => this.replace(row, row.deleted_at ? [] : [toEntry(row)]));
   }
 
-  forget({ cid, position }: Indexed) {
-    this.db.afterCommit(() => this.chats.get(cid)?.delete(position));
+  forget(row: Indexed) {
+    this.db.afterCommit(() => this.replace(row, []));
   }
 
   forgetChat(cid: string) {
     this.db.afterCommit(() => this.chats.delete(cid));
   }
 
-  /** The positions of the matching messages, in no order. It knows nothing of who may see them. */
-  find(cids: string[], { text, pinned, attachment_types: types }: Partial<MessageSearch>): Seq[] {
-    const matches = matcherOf(text);
-    const isWanted = (type?: string) => types?.includes(type ?? '');
-    const found: Seq[] = [];
-    for (const cid of cids) {
-      for (const entry of this.chats.get(cid)?.values() ?? []) {
-        if (pinned !== undefined && entry.isPinned !== pinned) continue;
-        if (types && !entry.attachmentTypes?.some(isWanted)) continue;
-        if (matches(entry.folded)) found.push(entry.position);
-      }
+  /** The positions of the matching messages beyond `next`, in the order asked for. It knows nothing of rights. */
+  *find(cid: string, search: Partial<MessageSearch>): Generator<Seq> {
+    const { next, oldest_first } = search;
+    const entries = this.chats.get(cid) ?? [];
+    const meets = testOf(search);
+    const step = oldest_first ? 1 : -1;
+    const start = oldest_first
+      ? placeOf(entries, Number(next ?? 0) + 1)
+      : placeOf(entries, Number(next ?? Infinity)) - 1;
+    for (let at = start; at >= 0 && at < entries.length; at += step) {
+      const entry = entries[at] as Entry;
+      if (meets(entry)) yield entry.position;
     }
-    return found;
   }
 
-  private entriesOf(cid: string) {
-    const entries = this.chats.get(cid) ?? new Map<Seq, Entry>();
+  private replace({ cid, position }: Indexed, by: Entry[]) {
+    const entries = this.chats.get(cid) ?? [];
     this.chats.set(cid, entries);
-    return entries;
+    const at = placeOf(entries, position);
+    entries.splice(at, entries[at]?.position === position ? 1 : 0, ...by);
   }
 }

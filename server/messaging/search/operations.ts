@@ -60,21 +60,26 @@ const readIfShown = ({ db, clockWatch }: Service, position: Seq, userId: string)
     userId,
   );
 
+/** One more than asked for tells whether there are more. */
+function firstFoundIn(service: Service, cid: string, search: MessageSearch, userId: string) {
+  const rows: MessageRow[] = [];
+  for (const position of service.index.find(cid, search)) {
+    const row = readIfShown(service, position, userId);
+    if (row && rows.push(row) > search.limit) break;
+  }
+  return rows;
+}
+
 function searchMessages(service: Service, search: MessageSearch, userId: string) {
-  const { type = 'regular', oldest_first, limit, next } = search;
+  const { type = 'regular', oldest_first, limit } = search;
   const cids = chatsToSearch(service, search, userId);
   // Deleted messages are never found, and no other type is stored.
   if (type !== 'regular') return { messages: [] };
 
   const sign = oldest_first ? 1 : -1;
-  const found = service.index.find(cids, search);
-  const ahead = next ? found.filter((position) => sign * (position - Number(next)) > 0) : found;
-  const rows: MessageRow[] = [];
-  for (const position of ahead.sort((a, b) => sign * (a - b))) {
-    const row = readIfShown(service, position, userId);
-    // One more than asked for tells whether there are more.
-    if (row && rows.push(row) > limit) break;
-  }
+  const rows = cids
+    .flatMap((cid) => firstFoundIn(service, cid, search, userId))
+    .sort((a, b) => sign * (a.position - b.position));
   return {
     messages: rows.slice(0, limit).map((row) => toMessage(service, row, userId)),
     next: rows.length > limit ? String(rows[limit - 1]?.position) : undefined,

@@ -67,6 +67,7 @@ test('files, pictures and pins are found in pages, also after a restart', async 
       messages: [expect.objectContaining({ text: 'both' })],
     });
     expect(await found(family, ann, { ...media, oldest_first: true })).toEqual(['both', 'reply']);
+    expect(await found(family, ann, { ...media, next, oldest_first: true })).toEqual(['photo']);
     expect(await found(family, ann, { pinned: true })).toEqual(['both']);
     expect(await found(family, ann, { pinned: true, text: 'photo' })).toEqual([]);
     await server.restart();
@@ -104,10 +105,11 @@ test('the index keeps nothing of a message that is gone', async () => {
   await server.call(ann, 'deleteMessage', { message_id: parent.id, mode: 'hard' });
   await server.call(ann, 'deleteMessage', { message_id: (await say(ann, 'Blanked')).id, mode: 'soft' });
   const { position } = await say(ann, 'Ages');
-  expect(index.find([cid, direct], {})).toEqual([position]);
+  const indexed = () => [cid, direct].flatMap((chat) => [...index.find(chat, {})]);
+  expect(indexed()).toEqual([position]);
   for (const reader of [ben, cleo]) await server.call(reader, 'markRead', { cid });
   await pass(13);
-  expect(index.find([cid, direct], {})).toEqual([]);
+  expect(indexed()).toEqual([]);
 });
 
 test('people and members are found by name', async () => {
