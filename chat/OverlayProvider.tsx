@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useMemo, useState } from 'react';
 import { PortalProvider } from '../platform';
-import { ImageGallery } from './attachments/gallery/ImageGallery';
+import { RootImageGallery } from './attachments/gallery/galleryPlaces';
 import { ImageGalleryProvider } from './attachments/gallery/ImageGalleryContext';
 import type { ImageGalleryOptions } from './attachments/gallery/ImageGalleryStateStore';
 import { MessageOverlayHostLayer } from './overlay/layer/MessageOverlayHostLayer';
@@ -53,9 +53,7 @@ export function OverlayProvider({
                 <PortalProvider>
                   <OverlayHostLayerContext value={hostLayerId}>
                     {accessibility?.enabled ? <OverlayA11yShield>{children}</OverlayA11yShield> : children}
-                    {overlay.overlay === 'gallery' && (
-                      <ImageGallery overlayOpacity={overlay.overlayOpacity} />
-                    )}
+                    <RootImageGallery />
                     <MessageOverlayHostLayer hostLayerId={hostLayerId} />
                   </OverlayHostLayerContext>
                 </PortalProvider>

@@ -1,5 +1,6 @@
 import { attachmentSlots } from './attachments/slots';
 import { channelSlots } from './channel/slots';
+import { channelDetailsSlots } from './channel-details/slots';
 import { channelListSlots } from './channel-list/slots';
 import { composerSlots } from './composer/slots';
 import { messagePartSlots } from './message/partSlots';
@@ -22,6 +23,7 @@ export const DEFAULT_COMPONENTS: ComponentTable = {
   ...attachmentSlots,
   ...overlaySlots,
   ...pollSlots,
+  ...channelDetailsSlots,
 };
 
 registerDefaultComponents(DEFAULT_COMPONENTS);

@@ -2,6 +2,7 @@ export * from './adapters/public';
 export * from './attachments/public';
 export { Chat, type ChatProps } from './Chat';
 export * from './channel/public';
+export * from './channel-details/public';
 export * from './channel-list/public';
 export * from './composer/public';
 export { DEFAULT_COMPONENTS } from './defaultComponents';

@@ -11,6 +11,10 @@ const ACCEPTED = [
   /^color-contrast: .*foreground color: #fc526a, background color: #323232/s,
   // The button keeps its name while the count on it changes.
   /^label-content-name-mismatch: <button aria-label="People"/,
+  // A person's row in the details is named after them, and not after the initials in their picture.
+  /^label-content-name-mismatch: <button aria-label="(Select [^"]+|[^"]+, (Online|Offline|Last seen [^"]+))"/,
+  // The toolkit takes the role from a modal while another one covers it, and leaves the attribute.
+  /^aria-allowed-attr: <div aria-label="[^"]+" aria-modal="true">/,
 ];
 
 async function graveFindings({ page }: Person) {

@@ -88,6 +88,8 @@ export class ImageGalleryStateStore {
   readonly state = new StateStore(EMPTY);
   /** The state's `currentIndex`, for the interface thread. */
   readonly currentIndexShared = makeMutable(0);
+  /** Whether a modal draws the gallery in place of the root. */
+  readonly place = new StateStore({ isInModal: false });
   readonly videoPlayerPool = new VideoPlayerPool();
   requesterNode: HostInstance | null = null;
 

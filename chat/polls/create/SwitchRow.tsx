@@ -1,9 +1,8 @@
-import { type StyleProp, Switch, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { createStyles } from '../../theme/createStyles';
 import type { ChatTheme } from '../../theme/defaultTheme';
-import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { useRtlMirrorSwitchStyle } from '../../ui/inputs/useRtlMirrorSwitchStyle';
+import { ThemedSwitch } from '../../ui/inputs/ThemedSwitch';
 import { smallText, strongText } from '../../ui/textStyles';
 import { spreadRow, startAligned } from '../look';
 
@@ -21,24 +20,13 @@ export interface SwitchRowProps {
 /** One setting of a poll: what it is called, what it does, and its switch. */
 export function SwitchRow({ description, slots, style, title, ...control }: SwitchRowProps) {
   const styles = useStyles();
-  const { semantics } = useTheme().theme;
-  const mirrored = useRtlMirrorSwitchStyle();
-  // Only the browser's switch knows it, and would else turn green.
-  const activeThumb: object = { activeThumbColor: semantics.controlToggleSwitchKnob };
   return (
     <View style={[styles.row, style]}>
       <View style={[styles.texts, slots.optionCardContent]}>
         <Text style={[styles.title, slots.title]}>{title}</Text>
         <Text style={[styles.description, slots.description]}>{description}</Text>
       </View>
-      <Switch
-        {...activeThumb}
-        {...control}
-        aria-label={title}
-        style={[styles.switch, mirrored, slots.optionCardSwitch]}
-        thumbColor={semantics.controlToggleSwitchKnob}
-        trackColor={{ false: semantics.controlToggleSwitchBg, true: semantics.controlToggleSwitchBgSelected }}
-      />
+      <ThemedSwitch {...control} aria-label={title} style={[styles.switch, slots.optionCardSwitch]} />
     </View>
   );
 }

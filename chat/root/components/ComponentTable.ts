@@ -1,5 +1,6 @@
 import type { AttachmentSlots } from '../../attachments/slots';
 import type { ChannelSlots } from '../../channel/slots';
+import type { ChannelDetailsSlots } from '../../channel-details/slots';
 import type { ChannelListSlots } from '../../channel-list/slots';
 import type { ComposerSlots } from '../../composer/slots';
 import type { MessagePartSlots } from '../../message/partSlots';
@@ -13,6 +14,7 @@ import type { UiSlots } from '../../ui/slots';
 /** Every replaceable piece of the kit. A folder adds its slots here, and its defaults in `chat/defaultComponents.ts`. */
 export interface ComponentTable
   extends AttachmentSlots,
+    ChannelDetailsSlots,
     ChannelListSlots,
     ChannelSlots,
     ComposerSlots,

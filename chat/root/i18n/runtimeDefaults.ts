@@ -85,12 +85,23 @@ export const runtimeDefaults = {
   'poll.createPoll.maxVotes.increase.accessibilityLabel': 'More votes',
   'poll.createPoll.options.remove.accessibilityLabel': 'Remove the option',
 
+  'channelDetails.navigation.pinnedMessages.label': 'Pinned messages',
+  'channelDetails.navigation.photosAndVideos.label': 'Photos and videos',
+  'channelDetails.navigation.files.label': 'Files',
+  'channelDetails.header.back.accessibilityLabel': 'Back',
+  'channelDetails.editChannel.accessibilityLabel': 'Edit',
+  'channelDetails.editChannel.upload.accessibilityLabel': 'Upload a picture',
+  'channelDetails.editImageSheet.close.accessibilityLabel': 'Close',
+  'channelDetails.addMembers.accessibilityLabel': 'Add people',
+
   // Date patterns. Entries such as `sameDay=` hold for days near today, the one without a name for all others.
   'timestamp.ChannelPreviewStatus': 'sameDay=LT|lastDay=[Yesterday]|lastWeek=dddd|L',
   'timestamp.InlineDateSeparator': 'sameDay=[Today]|lastDay=[Yesterday]|MMMM D',
   'timestamp.StickyHeader': 'sameDay=[Today]|lastDay=[Yesterday]|MMMM D',
   'timestamp.MessageTimestamp': 'LT',
   'timestamp.MessageSystem': 'lll',
+  'timestamp.UserActivityStatus': '[Last seen] lll',
+  'timestamp.FileAttachmentListSection': 'sameDay=[Today]|lastDay=[Yesterday]|LL',
   'timestamp.PollVote': 'MMM D, LT',
   'timestamp.ImageGalleryHeader': 'lll',
 

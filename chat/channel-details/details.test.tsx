@@ -1,0 +1,310 @@
+import type { ReactNode } from 'react';
+import { Linking } from 'react-native';
+import { onTestFinished } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import {
+  directCid,
+  FAMILY_CID,
+  makeAttachment,
+  makeMessage,
+  makePickedFile,
+  minutesAgo,
+} from '../../clients/chat/testing';
+import { NativeHandlers, registerNativeHandlers } from '../root/native/NativeHandlers';
+import { connectClient, render, renderHook } from '../testing';
+import { ChannelEditDetailsForm } from './edit/ChannelEditDetailsForm';
+import { useFileAttachmentListSections } from './lists/entries';
+import { FileAttachmentList } from './lists/FileAttachmentList';
+import { MediaList } from './lists/MediaList';
+import { PinnedMessageList } from './lists/PinnedMessageList';
+import { ChannelAddMembersButton } from './members/ChannelAddMembersForm';
+import { ChannelMemberItem } from './members/ChannelMemberItem';
+import { ChannelMemberList } from './members/ChannelMemberList';
+import { ChannelDetails } from './screen/ChannelDetails';
+import { ChannelDetailsActionsSection } from './screen/ChannelDetailsActionsSection';
+import { ChannelDetailsContextProvider, useChannelDetailsContext } from './state/ChannelDetailsContext';
+
+const { file, image, link, video } = makeAttachment;
+const EMPTY_CID = 'messaging:empty';
+
+const button = (name: string | RegExp) => page.getByRole('button', { exact: true, name });
+const shows = (text: string) => expect.element(page.getByText(text, { exact: true }).first()).toBeVisible();
+const lacks = (text: string) => expect.element(page.getByText(text, { exact: true })).not.toBeInTheDocument();
+const textsOf = (testId: RegExp) =>
+  expect.poll(() =>
+    page
+      .getByTestId(testId)
+      .elements()
+      .map(({ textContent }) => textContent),
+  );
+
+async function open(cid = EMPTY_CID) {
+  const chat = await connectClient();
+  chat.service.addChat({ id: 'empty', name: 'Trip', with: ['ben', 'max'] });
+  const channel = await chat.open(cid);
+  const draw = (ui: ReactNode = <ChannelDetails />) =>
+    render(<ChannelDetailsContextProvider channel={channel}>{ui}</ChannelDetailsContextProvider>, {
+      client: chat.client,
+    });
+  return { ...chat, channel, draw };
+}
+
+function pretend(handlers: Parameters<typeof registerNativeHandlers>[0]) {
+  const before = { ...NativeHandlers };
+  registerNativeHandlers(handlers);
+  onTestFinished(() => registerNativeHandlers(before));
+}
+
+describe('the screen', () => {
+  test('a group shows five members, and all of them only while there are more', async () => {
+    const { channel, draw } = await open(FAMILY_CID);
+    draw();
+    await shows('Group Info');
+    await shows('6 members');
+    await expect.element(button(/^You, Owner/)).toBeVisible();
+    await shows('View all');
+    await channel.removeMembers({ members: ['max'] });
+    await shows('5 members');
+    await lacks('View all');
+  });
+
+  test('a direct chat has no members card, and offers what concerns the other person', async () => {
+    (await open(directCid('ben'))).draw();
+    await shows('Contact Info');
+    await textsOf(/^channel-details-action-[a-zA-Z]+$/).toEqual([
+      'Mute Chat',
+      'Mute User',
+      'Block User',
+      'Leave Chat',
+      'Delete Chat',
+    ]);
+    await lacks('Edit');
+    await lacks('2 members');
+    await page.getByRole('switch', { name: 'Mute User' }).click();
+    await expect.element(page.getByRole('heading', { name: 'Ben Berg, Muted' })).toBeVisible();
+  });
+
+  test('a switch flips at once, and goes back when the service refuses', async () => {
+    const { draw, service } = await open();
+    draw();
+    const release = service.hold('updateMembership');
+    service.fail('updateMembership');
+    await page.getByRole('switch').click();
+    await expect.element(page.getByRole('switch')).toBeChecked();
+    release();
+    await expect.element(page.getByRole('switch')).not.toBeChecked();
+    await shows('Failed to update channel mute status');
+  });
+
+  test('leaving dismisses the screen only once it has worked', async () => {
+    const { client, draw, service } = await open();
+    const onChannelDismiss = vi.fn();
+    draw(<ChannelDetailsActionsSection onChannelDismiss={onChannelDismiss} />);
+    const leave = () =>
+      button('Leave Group')
+        .click()
+        .then(() => button('Leave').click());
+    const mend = service.fail('removeMembers');
+    await leave();
+    await expect.poll(() => client.notifications.notifications).toHaveLength(1);
+    expect(onChannelDismiss).not.toHaveBeenCalled();
+    mend();
+    await leave();
+    await expect.poll(() => onChannelDismiss.mock.calls).toHaveLength(1);
+  });
+
+  test('closeModals closes the open list with its gallery, and the next opening searches anew', async () => {
+    const { draw, service } = await open();
+    service.say(EMPTY_CID, 'ben', { attachments: [image()] });
+    let closeModals = () => {};
+    function Screen() {
+      ({ closeModals } = useChannelDetailsContext());
+      return <ChannelDetails />;
+    }
+    draw(<Screen />);
+    await button('Photos and videos').click();
+    await button('Picture').click();
+    await expect.element(page.getByTestId('image-gallery')).toBeVisible();
+    closeModals();
+    await expect.poll(() => page.getByRole('dialog').elements()).toEqual([]);
+    await button('Photos and videos').click();
+    await expect.poll(() => service.callsOf('searchMessages')).toHaveLength(2);
+  });
+});
+
+describe('editing', () => {
+  async function choose(row: string) {
+    await button('Upload a picture').click();
+    await button(row).click();
+    await lacks('Edit Group Picture');
+  }
+
+  test('a part that fails keeps the form open, and the next confirm sends both again', async () => {
+    const { channel, draw, service } = await open();
+    pretend({ pickImage: async () => ({ assets: [makePickedFile()], cancelled: false }) });
+    const upload = vi
+      .fn()
+      .mockRejectedValueOnce(new Error('No room'))
+      .mockResolvedValue({ file: 'https://a.example/p' });
+    const onClose = vi.fn();
+    draw(<ChannelEditDetailsForm doFileUploadRequest={upload} onClose={onClose} />);
+    await expect.element(button('Confirm edit channel')).toBeDisabled();
+    await page.getByLabelText('Channel name').fill('Sea');
+    await choose('Choose Image');
+    await button('Confirm edit channel').click();
+    await expect.poll(() => channel.data?.name).toBe('Sea');
+    await expect.element(button('Confirm edit channel')).toBeEnabled();
+    expect(onClose).not.toHaveBeenCalled();
+    await button('Confirm edit channel').click();
+    await expect.poll(() => onClose.mock.calls).toHaveLength(1);
+    expect(service.callsOf('updateChannel').map(({ image, name }) => name ?? image)).toEqual([
+      'Sea',
+      'Sea',
+      'https://a.example/p',
+    ]);
+  });
+
+  test('a video is no picture, and resetting what was never there is no edit', async () => {
+    const { draw } = await open();
+    const pickImage = vi.fn(async () => ({
+      assets: [makePickedFile({ type: 'video/mp4' })],
+      cancelled: false as const,
+    }));
+    pretend({ pickImage, takePhoto: async () => ({ ...makePickedFile(), cancelled: false }) });
+    draw(<ChannelEditDetailsForm onClose={() => {}} />);
+    await choose('Choose Image');
+    await expect.poll(() => pickImage.mock.settledResults).toHaveLength(1);
+    await button('Upload a picture').click();
+    await shows('Take Photo');
+    await lacks('Reset Picture');
+    await button('Take Photo').click();
+    await expect.element(button('Confirm edit channel')).toBeEnabled();
+    await choose('Reset Picture');
+    await expect.element(button('Confirm edit channel')).toBeDisabled();
+  });
+
+  test('a camera that was refused for good is explained', async () => {
+    const { draw } = await open();
+    pretend({ takePhoto: async () => ({ askToOpenSettings: true, cancelled: true }) });
+    draw(<ChannelEditDetailsForm onClose={() => {}} />);
+    await choose('Take Photo');
+    await shows('Allow camera access in device settings');
+    await button('OK').click();
+  });
+});
+
+describe('members', () => {
+  test('people are added in the order of picking, and a failure keeps the choice', async () => {
+    const { draw, service } = await open();
+    draw(<ChannelAddMembersButton />);
+    await button('Add people').click();
+    await expect.element(page.getByLabelText('Ben Berg is already a member')).toBeVisible();
+    await expect.element(button('Confirm add members')).toBeDisabled();
+    for (const name of ['Grandma Rose', 'Grandpa Otto', 'Grandma Rose', 'Grandma Rose'])
+      await button(`Select ${name}`).click();
+    const mend = service.fail('addMembers');
+    await button('Confirm add members').click();
+    await shows('Failed to add members');
+    mend();
+    await button('Confirm add members').click();
+    await lacks('Add Members');
+    expect(service.callsOf('addMembers').at(-1)?.user_ids).toEqual(['otto', 'rose']);
+  });
+
+  test('the list follows who comes and goes, and is searched', async () => {
+    const { channel, draw } = await open();
+    draw(<ChannelMemberList />);
+    await button(/^Max/).click();
+    await button('Remove User').click();
+    await button('Remove').click();
+    await lacks('Max');
+    await channel.addMembers({ members: ['zoe'] });
+    await page.getByLabelText('Search members').fill('ZOE');
+    await lacks('Ben Berg');
+    await shows("Zoë O'Neill-Berg");
+    await page.getByLabelText('Search members').fill('nobody');
+    await shows('No members found');
+  });
+
+  test('a row names the roles in their order', async () => {
+    const { draw } = await open();
+    draw(
+      <ChannelMemberItem
+        member={{ channel_role: 'channel_moderator', user: { id: 'anna', role: 'admin' } }}
+      />,
+    );
+    await expect.element(page.getByLabelText('You, Owner, Admin, Moderator, Offline')).toBeVisible();
+  });
+});
+
+describe('the lists', () => {
+  test('files share a section only with their neighbours of the same day', () => {
+    const on = (days: number, ...attachments: ReturnType<typeof file>[]) =>
+      makeMessage({ attachments, created_at: minutesAgo(days * 24 * 60) });
+    const messages = [
+      on(5, file(), file()),
+      on(7, image(), link({ type: 'file' })),
+      on(5, file({ type: 'audio' })),
+      on(9, file()),
+      on(5, file()),
+    ];
+    const { result } = renderHook(() => useFileAttachmentListSections(messages));
+    expect(result.current.map(({ data }) => data.length)).toEqual([3, 1, 1]);
+  });
+
+  test('a file or a video opens only from the web', async () => {
+    const { draw, service } = await open();
+    const openURL = vi.spyOn(Linking, 'openURL').mockResolvedValue(true);
+    onTestFinished(() => openURL.mockRestore());
+    pretend({ Video: null });
+    for (const asset_url of ['tel:0900', 'https://a.example/f'])
+      service.say(EMPTY_CID, 'ben', { attachments: [file({ asset_url }), video({ asset_url })] });
+    draw(
+      <>
+        <FileAttachmentList />
+        <MediaList />
+      </>,
+    );
+    for (const rows of [button(/Train tickets/), button('Video')])
+      for (const at of [1, 0]) await rows.nth(at).click();
+    expect(openURL.mock.calls).toEqual([['https://a.example/f'], ['https://a.example/f']]);
+  });
+
+  test('the end of a list loads the next page; a failure is told and not tried in a loop', async () => {
+    const { draw, service } = await open();
+    for (let at = 0; at < 30; at++) service.say(EMPTY_CID, 'ben', { pinned_at: 1, text: `Pin ${at}` });
+    draw(<PinnedMessageList additionalFlatListProps={{ initialNumToRender: 30 }} />);
+    await shows('Pin 29');
+    const mend = service.fail('searchMessages');
+    const scrollTo = (top: number) =>
+      Object.assign(page.getByTestId('pinned-message-list').element(), { scrollTop: top });
+    scrollTo(9999);
+    await shows('Failed to load pinned messages');
+    expect(service.callsOf('searchMessages')).toHaveLength(2);
+    mend();
+    let top = 0;
+    await expect
+      .poll(
+        () => {
+          top = 9999 - top;
+          scrollTo(top);
+          return page.getByText('Pin 0', { exact: true }).elements();
+        },
+        { interval: 300 },
+      )
+      .toHaveLength(1);
+  });
+
+  test('a query that finds nothing keeps the search box, and the last pin takes it along', async () => {
+    const { draw, service } = await open();
+    const { id } = service.say(EMPTY_CID, 'ben', { pinned_at: 1, text: 'The key' });
+    draw(<PinnedMessageList />);
+    await userEvent.fill(page.getByLabelText('Search pinned messages'), 'door');
+    await shows('No pinned messages');
+    await button('Clear search').click();
+    await shows('The key');
+    service.delete(id);
+    await shows('Long-press a message to pin it to the chat');
+    await expect.element(page.getByLabelText('Search pinned messages')).not.toBeInTheDocument();
+  });
+});

@@ -1,0 +1,104 @@
+import { useCallback } from 'react';
+import { FlatList, type FlatListProps, View } from 'react-native';
+import type { Message, SearchSource } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { createStyles } from '../../theme/createStyles';
+import { primitives } from '../../theme/tokens/primitives';
+import { EmptyList, EmptySearchResult } from '../../ui/indicators/emptyLists';
+import { SearchInput, type SearchInputProps } from '../../ui/inputs/SearchInput';
+import { NotificationList } from '../../ui/notifications/NotificationList';
+import { listStyles } from '../look';
+import { PinnedMessageListLoadingSkeleton } from '../parts/skeletons';
+import { BESIDE_KEYBOARD, useFirstSearch, useOnceTrue, useSearchList } from '../parts/useSearchList';
+import { DetailsTarget, useChannelDetailsContext } from '../state/ChannelDetailsContext';
+import { ChannelPinnedMessageListProvider, useChannelPinnedMessageListContext } from '../state/listContexts';
+
+export interface PinnedMessageListProps {
+  additionalFlatListProps?: Partial<FlatListProps<Message>>;
+  searchInputProps?: SearchInputProps;
+  /** In place of the search for the channel's pinned messages. */
+  searchSource?: SearchSource<Message>;
+}
+
+const keyOf = ({ id }: Message) => id;
+
+function NothingPinned({ hasNoPins }: { hasNoPins: boolean }) {
+  const { t } = useTranslationContext();
+  const { icons } = useComponentsContext();
+  const title = t('channelDetails.pinnedMessageList.empty.title', 'No pinned messages');
+  if (!hasNoPins) return <EmptySearchResult label={title} />;
+  const hint = t(
+    'channelDetails.pinnedMessageList.empty.description',
+    'Long-press a message to pin it to the chat',
+  );
+  return <EmptyList icon={icons.Pin} subtitle={hint} title={title} />;
+}
+
+function PinnedMessageListContent({ additionalFlatListProps, searchInputProps }: PinnedMessageListProps) {
+  const styles = useStyles();
+  const { t } = useTranslationContext();
+  const { PinnedMessageItem } = useComponentsContext();
+  const { channel } = useChannelDetailsContext();
+  const { searchSource } = useChannelPinnedMessageListContext();
+  const { error, hasNext, items, loading, onChangeText, paging, searchQuery } = useSearchList(searchSource, {
+    emitter: 'ChannelPinnedMessageList',
+    message: t('channelDetails.pinnedMessageList.load.error', 'Failed to load pinned messages'),
+    type: 'api:channel:query-pinned-messages:failed',
+  });
+  useFirstSearch(searchSource);
+  // While a query runs, and after it failed, the items are still those of the one before.
+  const isWholeAnswer = !loading && !error && !hasNext;
+  const hasNoPins = useOnceTrue(isWholeAnswer && !searchQuery && items?.length === 0);
+  const renderItem = useCallback(
+    ({ item }: { item: Message }) => <PinnedMessageItem channel={channel} message={item} />,
+    [channel, PinnedMessageItem],
+  );
+
+  return (
+    <View style={styles.container}>
+      {!hasNoPins && (
+        <SearchInput
+          accessibilityLabel={t(
+            'channelDetails.pinnedMessageList.search.accessibilityLabel',
+            'Search pinned messages',
+          )}
+          onChangeText={onChangeText}
+          value={searchQuery}
+          {...searchInputProps}
+        />
+      )}
+      <FlatList
+        {...BESIDE_KEYBOARD}
+        {...paging}
+        contentContainerStyle={styles.listContent}
+        data={items}
+        keyExtractor={keyOf}
+        ListEmptyComponent={
+          loading ? PinnedMessageListLoadingSkeleton : <NothingPinned hasNoPins={hasNoPins} />
+        }
+        renderItem={renderItem}
+        style={styles.list}
+        testID="pinned-message-list"
+        {...additionalFlatListProps}
+      />
+      <NotificationList />
+    </View>
+  );
+}
+
+export function PinnedMessageList({ searchSource, ...props }: PinnedMessageListProps) {
+  const { channel } = useChannelDetailsContext();
+  if (!channel.cid) return null;
+  return (
+    <ChannelPinnedMessageListProvider channel={channel} searchSource={searchSource}>
+      <DetailsTarget kind="pinned-message-list">
+        <PinnedMessageListContent {...props} />
+      </DetailsTarget>
+    </ChannelPinnedMessageListProvider>
+  );
+}
+
+const useStyles = createStyles(({ channelDetails }) =>
+  listStyles(channelDetails.pinnedMessageList, primitives.spacing3xl),
+);

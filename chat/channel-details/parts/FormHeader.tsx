@@ -1,0 +1,63 @@
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { keyboard } from '../../../platform';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { Button, type ButtonProps } from '../../ui/Button/Button';
+import { Spinner } from '../../ui/indicators/Spinner';
+import { centred, square } from '../../ui/shapes';
+import { ICON_SIZE } from '../look';
+import { ModalHeader } from './ModalHeader';
+
+interface FormHeaderProps extends Pick<ButtonProps, 'accessibilityLabel' | 'style' | 'testID'> {
+  canSubmit: boolean;
+  onClose: () => void;
+  submit: () => Promise<void>;
+  title: string;
+}
+
+// Centring takes the spinner's own margin out.
+const Busy = () => (
+  <View style={[centred, square(ICON_SIZE)]}>
+    <Spinner {...square(ICON_SIZE)} />
+  </View>
+);
+
+/** The header of a form, whose confirm button submits it and, when that went well, closes it. */
+export function FormHeader({ canSubmit, onClose, submit, title, ...button }: FormHeaderProps) {
+  const { icons } = useComponentsContext();
+  const [isBusy, setBusy] = useState(false);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
+  async function confirm() {
+    keyboard.dismiss();
+    setBusy(true);
+    try {
+      await submit();
+      // A slow upload can end after its form has gone, and `onClose` would then shut the next one.
+      if (isShown.current) onClose();
+    } catch {
+      // The operation has shown its failure, and the form stays as it is for another try.
+    }
+    setBusy(false);
+  }
+
+  const confirmButton = (
+    <Button
+      {...button}
+      aria-busy={isBusy}
+      disabled={isBusy || !canSubmit}
+      iconOnly
+      LeadingIcon={isBusy ? Busy : icons.Checkmark}
+      onPress={confirm}
+      type="solid"
+      variant="primary"
+    />
+  );
+  return <ModalHeader onClose={onClose} rightAction={confirmButton} title={title} />;
+}

@@ -1,0 +1,96 @@
+import { useMemo, useState } from 'react';
+import { getOtherUserInDirectChannel, useIsChannelMuted } from '../../channel-list/actions/channelFacts';
+import type { ChannelActionItem } from '../../channel-list/actions/items';
+import {
+  type GetChannelActionItems,
+  useChannelActionItems,
+} from '../../channel-list/actions/useChannelActionItems';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useUserMuteActive } from '../../root/stateHooks/mutedUsers';
+import { ThemedSwitch } from '../../ui/inputs/ThemedSwitch';
+import { ActionCard } from '../parts/ChannelDetailsActionItem';
+import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
+
+export interface ChannelDetailsActionsSectionProps {
+  getChannelActionItems?: GetChannelActionItems;
+  /** Called once the service has confirmed leaving, deleting, blocking or unblocking. */
+  onChannelDismiss?: () => void;
+}
+
+const DISMISSING = ['leave', 'deleteChannel', 'block'];
+
+const dismissing = (item: ChannelActionItem, onChannelDismiss?: () => void): ChannelActionItem => ({
+  ...item,
+  action: (callbacks) =>
+    item.action({
+      ...callbacks,
+      onSuccess() {
+        callbacks?.onSuccess?.();
+        onChannelDismiss?.();
+      },
+    }),
+});
+
+export function useChannelDetailsActionItems({
+  getChannelActionItems,
+  onChannelDismiss,
+}: ChannelDetailsActionsSectionProps = {}) {
+  const { channel } = useChannelDetailsContext();
+  const items = useChannelActionItems({ channel, getChannelActionItems, surface: 'details' });
+  return useMemo(
+    () => items.map((item) => (DISMISSING.includes(item.id) ? dismissing(item, onChannelDismiss) : item)),
+    [items, onChannelDismiss],
+  );
+}
+
+/** Shows a flip at once, until the service has answered. */
+function ActionSwitch({ isOn, item, testID }: { isOn: boolean; item: ChannelActionItem; testID: string }) {
+  const [flip, setFlip] = useState<{ from: boolean; to: boolean }>();
+  if (flip && flip.from !== isOn) setFlip(undefined);
+  function onValueChange(to: boolean) {
+    setFlip({ from: isOn, to });
+    item.action({ onFailure: () => setFlip(undefined) });
+  }
+  return (
+    <ThemedSwitch
+      aria-label={item.label}
+      onValueChange={onValueChange}
+      testID={testID}
+      value={flip?.to ?? isOn}
+    />
+  );
+}
+
+export function ChannelDetailsActionsSection(props: ChannelDetailsActionsSectionProps) {
+  const { ChannelDetailsActionItem } = useComponentsContext();
+  const { channel } = useChannelDetailsContext();
+  const items = useChannelDetailsActionItems(props);
+  const switches = new Map([
+    ['mute', useIsChannelMuted(channel).muted],
+    ['muteUser', useUserMuteActive(getOtherUserInDirectChannel(channel)?.user)],
+  ]);
+  if (items.length === 0) return null;
+
+  return (
+    <ActionCard>
+      {items.map((item) => {
+        const testID = `channel-details-action-${item.id}`;
+        const isOn = switches.get(item.id);
+        const control =
+          isOn === undefined
+            ? { onPress: () => item.action() }
+            : { trailing: <ActionSwitch isOn={isOn} item={item} testID={`${testID}-switch`} /> };
+        return (
+          <ChannelDetailsActionItem
+            {...control}
+            destructive={item.type === 'destructive'}
+            Icon={item.Icon}
+            key={item.id}
+            label={item.label}
+            testID={testID}
+          />
+        );
+      })}
+    </ActionCard>
+  );
+}
