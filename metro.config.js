@@ -6,4 +6,10 @@ const config = getDefaultConfig(__dirname);
 const buildSettings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 config.cacheVersion += JSON.stringify(buildSettings.sort());
 
+// The workbench and the tests draw the chat kit's recycling list. The app doesn't, so to it the package is absent.
+config.resolver.blockList = [
+  config.resolver.blockList ?? [],
+  /node_modules[\\/]@shopify[\\/]flash-list[\\/]/,
+].flat();
+
 module.exports = config;

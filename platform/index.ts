@@ -43,6 +43,7 @@ export { Portal, PortalHost, PortalProvider } from './portal/Portal';
 export { pushService } from './push/pushService';
 export { tray } from './push/tray';
 export type { RingAnswer, RingNotice } from './push/types';
+export { type RecyclingListHandle, type RecyclingListProps, recyclingList } from './recyclingList';
 export { asToggle, BUTTON_BAR_ROLE } from './roles';
 export { screenReader } from './screenReader';
 export { type SecureStorage, secureStorage } from './secureStorage';

@@ -7,7 +7,9 @@ const mayHoldWorklets = /react-native-(reanimated|worklets|gesture-handler)|['"]
 // Told "test", the animation packages and the toolkit switch to stand-ins and skip declared animations.
 const NOT_A_TEST = { 'process.env.NODE_ENV': '"development"' };
 
-/** Gives Vite what Metro does for the browser: the toolkit's browser form, `.web` twins and worklets. */
+const RECYCLING_LIST = '@shopify/flash-list';
+
+/** Gives Vite what Metro does for the browser: the toolkit's browser form, `.web` twins, worklets, a guarded `require`. */
 export function reactNativeWeb(): Plugin {
   return {
     name: 'react-native-web',
@@ -20,6 +22,7 @@ export function reactNativeWeb(): Plugin {
         mainFields: ['browser', 'module', 'main'],
       },
       optimizeDeps: {
+        include: [RECYCLING_LIST],
         rolldownOptions: {
           resolve: { extensions },
           shimMissingExports: true,
@@ -29,6 +32,10 @@ export function reactNativeWeb(): Plugin {
     }),
     async transform(code, id) {
       const [file = id] = id.split('?');
+      if (file.endsWith('/platform/recyclingList.ts')) {
+        const imported = code.replace(`require('${RECYCLING_LIST}')`, 'required');
+        return { code: `${imported}\nimport * as required from '${RECYCLING_LIST}';`, map: null };
+      }
       if (!/\.tsx?$/.test(file) || file.includes('/node_modules/') || !mayHoldWorklets.test(code))
         return null;
       const { code: transformed, map } = await require('@babel/core').transformAsync(code, {

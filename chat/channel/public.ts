@@ -19,10 +19,19 @@ export {
   type UnreadMessagesNotificationProps,
 } from './overlays/UnreadMessagesNotification';
 export { reactionData } from './reactionData';
+export { MessageFlashList } from './recycling-list/MessageFlashList';
+export type { MessageFlashListProps } from './recycling-list/types';
 export { DateHeader, type DateHeaderProps } from './rows/DateHeader';
 export { InlineDateSeparator, type InlineDateSeparatorProps } from './rows/InlineDateSeparator';
 export { InlineUnreadIndicator, type InlineUnreadIndicatorProps } from './rows/InlineUnreadIndicator';
-export * from './rows/loadingIndicators';
+export {
+  InlineLoadingMoreIndicator,
+  type InlineLoadingMoreIndicatorProps,
+  InlineLoadingMoreIndicatorWithContext,
+  InlineLoadingMoreRecentIndicator,
+  type InlineLoadingMoreRecentIndicatorProps,
+  InlineLoadingMoreRecentIndicatorWithContext,
+} from './rows/loadingIndicators';
 export { MessageSystem, type MessageSystemProps } from './rows/MessageSystem';
 export { Channel, type ChannelProps } from './screen/Channel';
 export {
@@ -31,6 +40,24 @@ export {
   useCreateThreadContext,
 } from './screen/contextBuilders';
 export { KeyboardCompatibleView, type KeyboardCompatibleViewProps } from './screen/KeyboardCompatibleView';
+export { Thread, type ThreadProps } from './thread/Thread';
+export {
+  InlineLoadingMoreThreadIndicator,
+  ThreadFooterComponent,
+  type ThreadFooterComponentProps,
+} from './thread/ThreadFooterComponent';
+export {
+  DefaultThreadListComponent,
+  DefaultThreadListEmptyPlaceholder,
+  DefaultThreadListLoadingIndicator,
+  DefaultThreadListLoadingNextIndicator,
+} from './thread-list/defaultPieces';
+export { ThreadList, type ThreadListProps } from './thread-list/ThreadList';
+export {
+  attachmentTypeIconMap,
+  ThreadListItem,
+  type ThreadListItemProps,
+} from './thread-list/ThreadListItem';
 export { TypingIndicator } from './typing/TypingIndicator';
 export {
   TypingIndicatorContainer,

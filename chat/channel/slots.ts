@@ -11,6 +11,20 @@ import { InlineDateSeparator, type InlineDateSeparatorProps } from './rows/Inlin
 import { InlineUnreadIndicator, type InlineUnreadIndicatorProps } from './rows/InlineUnreadIndicator';
 import { MessageSystem, type MessageSystemProps } from './rows/MessageSystem';
 import { KeyboardCompatibleView, type KeyboardCompatibleViewProps } from './screen/KeyboardCompatibleView';
+import {
+  DefaultThreadListComponent,
+  DefaultThreadListEmptyPlaceholder,
+  DefaultThreadListLoadingIndicator,
+  DefaultThreadListLoadingNextIndicator,
+} from './thread-list/defaultPieces';
+import {
+  ThreadListItemMessagePreview,
+  type ThreadListItemMessagePreviewProps,
+  ThreadMessagePreviewDeliveryStatus,
+  type ThreadMessagePreviewDeliveryStatusProps,
+} from './thread-list/previewLine';
+import { ThreadListItemComponent } from './thread-list/ThreadListItemComponent';
+import { ThreadListUnreadBanner } from './thread-list/ThreadListUnreadBanner';
 import { TypingIndicator } from './typing/TypingIndicator';
 import {
   TypingIndicatorContainer,
@@ -26,6 +40,14 @@ export interface ChannelSlots {
   NetworkDownIndicator: ComponentType;
   ScrollToBottomButton: ComponentType<ScrollToBottomButtonProps>;
   StickyHeader: ComponentType<StickyHeaderProps> | null;
+  ThreadListComponent: ComponentType;
+  ThreadListEmptyPlaceholder: ComponentType;
+  ThreadListItem: ComponentType;
+  ThreadListItemMessagePreview: ComponentType<ThreadListItemMessagePreviewProps>;
+  ThreadListLoadingIndicator: ComponentType;
+  ThreadListLoadingMoreIndicator: ComponentType;
+  ThreadListUnreadBanner: ComponentType;
+  ThreadMessagePreviewDeliveryStatus: ComponentType<ThreadMessagePreviewDeliveryStatusProps>;
   TypingIndicator: ComponentType | null;
   TypingIndicatorContainer: ComponentType<TypingIndicatorContainerProps>;
   UnreadMessagesNotification: ComponentType<UnreadMessagesNotificationProps>;
@@ -40,6 +62,14 @@ export const channelSlots: ChannelSlots = {
   NetworkDownIndicator,
   ScrollToBottomButton,
   StickyHeader,
+  ThreadListComponent: DefaultThreadListComponent,
+  ThreadListEmptyPlaceholder: DefaultThreadListEmptyPlaceholder,
+  ThreadListItem: ThreadListItemComponent,
+  ThreadListItemMessagePreview,
+  ThreadListLoadingIndicator: DefaultThreadListLoadingIndicator,
+  ThreadListLoadingMoreIndicator: DefaultThreadListLoadingNextIndicator,
+  ThreadListUnreadBanner,
+  ThreadMessagePreviewDeliveryStatus,
   TypingIndicator,
   TypingIndicatorContainer,
   UnreadMessagesNotification,

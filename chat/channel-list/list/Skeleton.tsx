@@ -5,13 +5,13 @@ import { primitives } from '../../theme/tokens/primitives';
 import { NativeShimmerView } from '../../ui/indicators/NativeShimmerView';
 import { square } from '../../ui/shapes';
 
-function SkeletonBlock({ style }: Pick<ViewProps, 'style'>) {
-  const { channelListSkeleton, semantics } = useTheme().theme;
+export function SkeletonBlock({ duration, style }: Pick<ViewProps, 'style'> & { duration: number }) {
+  const { semantics } = useTheme().theme;
   return (
     <View style={style}>
       <NativeShimmerView
         baseColor={semantics.backgroundCoreSurfaceDefault}
-        duration={channelListSkeleton.animationTime}
+        duration={duration}
         gradientColor={semantics.skeletonLoadingHighlight}
         style={StyleSheet.absoluteFill}
       />
@@ -22,16 +22,17 @@ function SkeletonBlock({ style }: Pick<ViewProps, 'style'>) {
 /** Holds the place of a row while the first page loads. */
 export function Skeleton() {
   const styles = useStyles();
+  const { animationTime } = useTheme().theme.channelListSkeleton;
   return (
     <View style={styles.container} testID="channel-preview-skeleton">
       <View style={styles.content}>
-        <SkeletonBlock style={styles.avatar} />
+        <SkeletonBlock duration={animationTime} style={styles.avatar} />
         <View style={styles.textContainer}>
           <View style={styles.headerRow}>
-            <SkeletonBlock style={styles.title} />
-            <SkeletonBlock style={styles.badge} />
+            <SkeletonBlock duration={animationTime} style={styles.title} />
+            <SkeletonBlock duration={animationTime} style={styles.badge} />
           </View>
-          <SkeletonBlock style={styles.subtitle} />
+          <SkeletonBlock duration={animationTime} style={styles.subtitle} />
         </View>
       </View>
     </View>

@@ -1,4 +1,4 @@
-import { Text } from 'react-native';
+import { Text, type TextStyle, type ViewStyle } from 'react-native';
 import { type ChatChannel, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { CompositeAccessibilityProbe } from '../../root/accessibility/CompositeAccessibilityProbe';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
@@ -15,11 +15,16 @@ import { useTheme } from '../../theme/ThemeContext';
 import { Box } from '../../ui/box/Box';
 import { useChannelName } from '../../ui/channel-state/channelState';
 import { useIsDirectChat } from '../actions/channelFacts';
-import { LINE_ICON_SIZE, line, prefixText } from './look';
+import { LINE_ICON_SIZE, line, prefixText, senderLimits } from './look';
 
 export interface ChannelMessagePreviewDeliveryStatusProps {
   channel: ChatChannel;
   message: Message;
+}
+
+interface PrefixProps extends ChannelMessagePreviewDeliveryStatusProps {
+  iconSize: number;
+  styles: { container: ViewStyle; text: TextStyle; username: TextStyle };
 }
 
 const MARKS = {
@@ -46,13 +51,13 @@ function useMark({ channel, message }: ChannelMessagePreviewDeliveryStatusProps)
   return status === MessageDeliveryStatus.SENT ? 'sent' : undefined;
 }
 
-function MarkIcon({ mark }: { mark: Mark }) {
+function MarkIcon({ mark, size }: { mark: Mark; size: number }) {
   const { channelPreview, semantics } = useTheme().theme;
   const { icon, slot } = MARKS[mark];
   const Icon = useComponentsContext().icons[icon];
   return (
     <Icon
-      size={LINE_ICON_SIZE}
+      size={size}
       stroke={mark === 'read' ? semantics.accentPrimary : semantics.chatTextTimestamp}
       testID={`channel-preview-status-${mark}`}
       {...channelPreview.messageDeliveryStatus[slot]}
@@ -60,23 +65,21 @@ function MarkIcon({ mark }: { mark: Mark }) {
   );
 }
 
-function OwnPrefix(props: ChannelMessagePreviewDeliveryStatusProps) {
-  const styles = useStyles();
+function OwnPrefix({ iconSize, styles, ...props }: PrefixProps) {
   const { t } = useTranslationContext();
   const mark = useMark(props);
   const label = useA11yLabel(mark && `${MARKS[mark].label}.accessibilityLabel`);
   return (
     <CompositeAccessibilityProbe label={label}>
       <Box style={styles.container}>
-        {mark && <MarkIcon mark={mark} />}
+        {mark && <MarkIcon mark={mark} size={iconSize} />}
         <Text style={styles.text} testID="channel-preview-sender">{`${t('common.you.label', 'You')}:`}</Text>
       </Box>
     </CompositeAccessibilityProbe>
   );
 }
 
-function SenderPrefix({ channel, message: { user } }: ChannelMessagePreviewDeliveryStatusProps) {
-  const styles = useStyles();
+function SenderPrefix({ channel, message: { user }, styles }: PrefixProps) {
   const name = useChannelName(channel);
   const isDirectChat = useIsDirectChat(channel);
   if (!user || (isDirectChat && !name)) return null;
@@ -87,14 +90,15 @@ function SenderPrefix({ channel, message: { user } }: ChannelMessagePreviewDeliv
   );
 }
 
-/** Who wrote the last message, where the title does not say so; for an own message also how far it got. */
-export function ChannelMessagePreviewDeliveryStatus(props: ChannelMessagePreviewDeliveryStatusProps) {
+/** Who wrote a message, where the title does not say so; for an own message also how far it got. */
+export function MessagePrefix(props: PrefixProps) {
   const { userId } = useChatContext().client;
   return props.message.user?.id === userId ? <OwnPrefix {...props} /> : <SenderPrefix {...props} />;
 }
 
-// A very long name leaves room for the message.
-const MAX_SENDER_WIDTH = 160;
+export function ChannelMessagePreviewDeliveryStatus(props: ChannelMessagePreviewDeliveryStatusProps) {
+  return <MessagePrefix {...props} iconSize={LINE_ICON_SIZE} styles={useStyles()} />;
+}
 
 const useStyles = createStyles(({ channelPreview: { messageDeliveryStatus }, semantics }) => ({
   container: { ...line, ...messageDeliveryStatus.container },
@@ -102,8 +106,7 @@ const useStyles = createStyles(({ channelPreview: { messageDeliveryStatus }, sem
   username: {
     ...prefixText,
     color: semantics.textTertiary,
-    flexShrink: 0,
-    maxWidth: MAX_SENDER_WIDTH,
+    ...senderLimits,
     ...messageDeliveryStatus.username,
   },
 }));

@@ -10,3 +10,6 @@ export const shrinkingLine = { ...line, flexShrink: 1 } as const;
 export const lineText = { ...smallText, flexShrink: 1, includeFontPadding: false } as const;
 
 export const prefixText = { ...smallText, fontWeight: primitives.typographyFontWeightSemiBold } as const;
+
+/** A very long name leaves room for the message. */
+export const senderLimits = { flexShrink: 0, maxWidth: 160 } as const;

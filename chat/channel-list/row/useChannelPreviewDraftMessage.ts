@@ -1,13 +1,12 @@
 import { useMemo } from 'react';
-import type { ChatChannel } from '../../../clients/chat';
+import type { ChatChannel, MessageComposer } from '../../../clients/chat';
 import { useStateStore } from '../../root/useStateStore';
 
 const selectText = ({ text }: { text: string }) => text;
 const selectAttachments = <Attachment>({ attachments }: { attachments: Attachment[] }) => ({ attachments });
 
-/** What stands unsent in the channel's composer, shaped like a message. A quote alone is no draft. */
-export function useChannelPreviewDraftMessage({ channel }: { channel: ChatChannel }) {
-  const composer = channel.messageComposer;
+/** What stands unsent in a composer, shaped like a message. A quote alone is no draft. */
+export function useComposerDraft(composer: MessageComposer) {
   const text = useStateStore(composer.textComposer.state, selectText);
   const { attachments } = useStateStore(composer.attachmentManager.state, selectAttachments);
   return useMemo(
@@ -16,3 +15,6 @@ export function useChannelPreviewDraftMessage({ channel }: { channel: ChatChanne
     [attachments, composer, text],
   );
 }
+
+export const useChannelPreviewDraftMessage = ({ channel }: { channel: ChatChannel }) =>
+  useComposerDraft(channel.messageComposer);

@@ -14,10 +14,12 @@ import { useFloatingComposerHeight } from './useFloatingComposerHeight';
 const GAP_ABOVE_COMPOSER = 16;
 
 interface ListCompanionsProps {
+  isButtonShown: boolean;
+  /** The button's holder stays, so that the button zooms out, and it stands at a height of its own. */
+  isFlashList: boolean;
   /** Absent while the unread notice is closed. */
   onCloseUnreadNotice?: () => Promise<void>;
-  /** Absent while the button is hidden. */
-  onScrollToBottom?: () => void;
+  onScrollToBottom: () => void;
   scroll: ScrollStore;
   settings: MessageListSettings;
   stickyDate?: Date;
@@ -25,6 +27,8 @@ interface ListCompanionsProps {
 
 /** What floats over the list; the later lies over the earlier. */
 export function ListCompanions({
+  isButtonShown,
+  isFlashList,
   onCloseUnreadNotice,
   onScrollToBottom,
   scroll,
@@ -47,12 +51,16 @@ export function ListCompanions({
   return (
     <>
       <FloatingDate date={stickyDate} scroll={scroll} style={[styles.stickyHeader, belowStrip]} />
-      {onScrollToBottom && (
+      {(isButtonShown || isFlashList) && (
         <Animated.View
           layout={transitions.scrollToBottomButton.layout}
-          style={[{ bottom: (bottomOffset ?? 0) + primitives.spacingMd }, styles.scrollToBottom]}
+          style={
+            isFlashList
+              ? [styles.scrollToBottom, { bottom: (composerHeight ?? 0) + primitives.spacingMd }]
+              : [{ bottom: (bottomOffset ?? 0) + primitives.spacingMd }, styles.scrollToBottom]
+          }
         >
-          <ScrollToBottomButton onPress={onScrollToBottom} showNotification />
+          <ScrollToBottomButton onPress={onScrollToBottom} showNotification={isButtonShown} />
         </Animated.View>
       )}
       <NetworkDownIndicator />

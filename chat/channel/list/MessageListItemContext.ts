@@ -14,7 +14,7 @@ export interface MessageListItemContextValue {
   modifiedTheme: ChatTheme;
   noGroupByUser: boolean;
   onThreadSelect?: (thread: ChatThread) => void;
-  /** Switches the list's scrolling on or off without a redraw. */
+  /** Switches the list's scrolling on or off. */
   setNativeScrollability: (isScrollable: boolean) => void;
 }
 

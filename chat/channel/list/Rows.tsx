@@ -1,12 +1,10 @@
-import { memo, useMemo } from 'react';
+import { useMemo } from 'react';
 import type { ListRenderItem } from 'react-native';
 import type { ConversationListProps } from '../../../platform';
 import { useAnimationsContext } from '../../root/animations/AnimationsContext';
-import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useHasActiveId } from '../../root/overlay/overlayStore';
-import { createStyles } from '../../theme/createStyles';
-import { InlineLoadingMoreIndicator, InlineLoadingMoreRecentIndicator } from '../rows/loadingIndicators';
 import { MessageWrapper } from './MessageWrapper';
+import { NewerEnd, olderEndOf, SCROLLER_SETTINGS, useScrollerStyles } from './rowParts';
 import { getMessageListItemCacheKey, type MessageListItemWithNeighbours as Row } from './rowRecords';
 import type { MessageListSettings } from './types';
 import { FOLLOW_WITHIN } from './useCatchUpAfterOverlay';
@@ -14,30 +12,9 @@ import { useFloatingComposerHeight } from './useFloatingComposerHeight';
 
 /** From how near the newest end the list follows a new row. */
 const FOLLOW_WITHIN_WHILE_STREAMING = 300;
-const VIEWABILITY = { viewAreaCoveragePercentThreshold: 1 };
 
 const keyOfRow = ({ message }: Row, index: number) => getMessageListItemCacheKey(message, index);
 const renderRow: ListRenderItem<Row> = ({ item }) => <MessageWrapper {...item} />;
-
-const NewerEnd = memo(function NewerEnd({
-  isLoading,
-  showsTyping,
-}: {
-  isLoading: boolean;
-  showsTyping: boolean;
-}) {
-  const { TypingIndicator, TypingIndicatorContainer } = useComponentsContext();
-  return (
-    <>
-      <InlineLoadingMoreRecentIndicator loadingMoreRecent={isLoading} />
-      {showsTyping && TypingIndicator && (
-        <TypingIndicatorContainer>
-          <TypingIndicator />
-        </TypingIndicatorContainer>
-      )}
-    </>
-  );
-});
 
 interface RowsProps extends Partial<ConversationListProps<Row>> {
   data: Row[];
@@ -60,14 +37,14 @@ export function Rows({
 }: RowsProps) {
   const {
     animateLayout = true,
-    FooterComponent = InlineLoadingMoreIndicator,
+    FooterComponent = olderEndOf(settings),
     HeaderComponent,
     inverted = true,
     isLiveStreaming = false,
   } = settings;
   const { contentContainerStyle, style, ...given } = settings.additionalFlatListProps ?? {};
   const { accessibilityActions, onAccessibilityAction, onContentSizeChange, onLayout } = handlers;
-  const styles = useStyles();
+  const styles = useScrollerStyles();
   const { layout } = useAnimationsContext().transitions.messageList;
   const isMessageLifted = useHasActiveId();
   const paddingTop = useFloatingComposerHeight(settings) ?? 0;
@@ -83,10 +60,10 @@ export function Rows({
 
   return (
     <FlatList
+      {...SCROLLER_SETTINGS}
       contentContainerStyle={[{ paddingTop }, styles.content, contentContainerStyle]}
       data={data}
       inverted={inverted}
-      keyboardShouldPersistTaps="handled"
       keyExtractor={keyOfRow}
       ListFooterComponent={<FooterComponent loadingMore={loadingMore} />}
       ListHeaderComponent={
@@ -99,11 +76,9 @@ export function Rows({
       maxToRenderPerBatch={30}
       renderItem={renderRow}
       scrollEventThrottle={isLiveStreaming ? 16 : undefined}
-      showsVerticalScrollIndicator={false}
       strictMode={isLiveStreaming}
       style={[styles.list, style]}
       testID="message-flat-list"
-      viewabilityConfig={VIEWABILITY}
       {...handlers}
       {...given}
       // These call the caller's own.
@@ -111,8 +86,3 @@ export function Rows({
     />
   );
 }
-
-const useStyles = createStyles(({ messageList }) => ({
-  content: { paddingBottom: 4, ...messageList.contentContainer },
-  list: { flex: 1, width: '100%', ...messageList.listContainer },
-}));

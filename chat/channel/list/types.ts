@@ -29,7 +29,7 @@ export interface MessageListSettings {
   disableTypingIndicator?: boolean;
   /** Without one nothing is drawn. */
   FlatList: ConversationList | null;
-  /** Replaces the indicator at the older end. */
+  /** Replaces the indicator, or a thread's parent message, at the older end. */
   FooterComponent?: ComponentType<InlineLoadingMoreIndicatorProps>;
   /** Replaces all that stands at the newer end. */
   HeaderComponent?: ComponentType;

@@ -3,24 +3,18 @@ import type { LayoutChangeEvent } from 'react-native';
 import type { ConversationListHandle } from '../../../platform';
 import { bumpOverlayLayoutRevision } from '../../root/overlay/overlayStore';
 import { useStableCallback } from '../../root/useStableCallback';
-import type { ScrollStore } from './FloatingDate';
 import type { ListRef, MessageListSettings } from './types';
 import type { ScrollEvent, usePaging } from './usePaging';
 
 interface Params {
   list: ListRef;
-  noteOffset: (offset: number) => void;
   onDragBegin: () => void;
   paging: ReturnType<typeof usePaging>;
-  scroll: ScrollStore;
 }
 
-/** What the list calls as it is laid out, scrolled and touched. Each handler keeps its identity. */
-export function useListHandlers(
-  settings: MessageListSettings,
-  { list, noteOffset, onDragBegin, paging, scroll }: Params,
-) {
-  const { additionalFlatListProps: given, attachmentPickerStore } = settings;
+/** What the inverted list calls as it is laid out and dragged. Each handler keeps its identity. */
+export function useListHandlers(settings: MessageListSettings, { list, onDragBegin, paging }: Params) {
+  const { additionalFlatListProps: given } = settings;
   const listHeight = useRef<number>(undefined);
   const contentHeight = useRef(Number.POSITIVE_INFINITY);
   const isShort = () => (listHeight.current ?? 0) >= contentHeight.current;
@@ -39,23 +33,9 @@ export function useListHandlers(
       listHeight.current = height;
       paging.pageIfShort(isShort);
     }),
-    onMomentumScrollEnd: paging.pageOnDrag,
-    onScroll: useStableCallback((event: ScrollEvent) => {
-      const offset = event.nativeEvent.contentOffset.y;
-      noteOffset(offset);
-      scroll.next({ offset });
-      paging.pageOnScroll(event);
-      settings.onListScroll?.(event);
-    }),
     onScrollBeginDrag: useStableCallback((event: ScrollEvent) => {
       onDragBegin();
       paging.pageOnDrag(event);
-    }),
-    onScrollEndDrag: paging.pageOnDrag,
-    onTouchEnd: useStableCallback(() => {
-      if (!attachmentPickerStore.state.getLatestValue().selectedPicker) return;
-      attachmentPickerStore.setSelectedPicker(undefined);
-      settings.closePicker();
     }),
     ref: useStableCallback((handle: ConversationListHandle | null) => {
       list.current = handle;

@@ -4,13 +4,15 @@ import { useAlike, useLastingHandlers } from '../../root/steadyInputs';
 import { mergeThemes } from '../../theme/mergeThemes';
 import { useTheme } from '../../theme/ThemeContext';
 import type { MessageListItemContextValue } from './MessageListItemContext';
-import type { ListRef, MessageListSettings } from './types';
+import type { MessageListSettings } from './types';
 
 /** Every row reads this value, so it must not change with a theme record that is new but says the same. */
 export function useListItemContextValue(
   { noGroupByUser, ...settings }: MessageListSettings,
-  list: ListRef,
-  goToMessage: MessageListItemContextValue['goToMessage'],
+  {
+    goToMessage,
+    setNativeScrollability,
+  }: Pick<MessageListItemContextValue, 'goToMessage' | 'setNativeScrollability'>,
 ): MessageListItemContextValue {
   const { theme } = useTheme();
   const scheme = useColorScheme();
@@ -27,8 +29,8 @@ export function useListItemContextValue(
       modifiedTheme,
       noGroupByUser,
       onThreadSelect,
-      setNativeScrollability: (scrollEnabled) => list.current?.setNativeProps({ scrollEnabled }),
+      setNativeScrollability,
     }),
-    [goToMessage, list, modifiedTheme, noGroupByUser, onThreadSelect],
+    [goToMessage, modifiedTheme, noGroupByUser, onThreadSelect, setNativeScrollability],
   );
 }

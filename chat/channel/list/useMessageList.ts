@@ -35,17 +35,22 @@ export function usePrunableMessageList({ paginator }: { paginator: MessagePagina
   return { maxLoadedItems, viewabilityChangedCallback };
 }
 
-/** The loaded messages: `rawMessageList` oldest first, `processedMessageList` newest first. */
+/** The loaded messages: `rawMessageList` oldest first, `processedMessageList` newest first unless `isFlashList`. */
 export function useMessageList({
+  isFlashList = false,
   isLiveStreaming = false,
   paginator,
 }: {
+  isFlashList?: boolean;
   isLiveStreaming?: boolean;
   paginator: MessagePaginator;
 }) {
   const rawMessageList = useStateStore(paginator.state, selectItems) ?? NO_MESSAGES;
-  const newestFirst = useMemo(() => [...rawMessageList].reverse(), [rawMessageList]);
-  const processedMessageList = useRAFCoalescedValue(newestFirst, isLiveStreaming);
+  const ordered = useMemo(
+    () => (isFlashList ? rawMessageList : [...rawMessageList].reverse()),
+    [isFlashList, rawMessageList],
+  );
+  const processedMessageList = useRAFCoalescedValue(ordered, isLiveStreaming);
   const { maxLoadedItems, viewabilityChangedCallback } = usePrunableMessageList({ paginator });
   return useMemo(
     () => ({ maxLoadedItems, processedMessageList, rawMessageList, viewabilityChangedCallback }),

@@ -1,71 +1,52 @@
-import { useRef, useState } from 'react';
-import { StateStore } from '../../../clients/chat';
+import { useRef } from 'react';
+import type { ViewToken } from 'react-native';
 import type { ConversationListHandle } from '../../../platform';
 import { useIncomingMessageAnnouncements } from '../../root/accessibility/useIncomingMessageAnnouncements';
-import { useOwnUnreadCount } from '../useOwnUnreadCount';
-import { useRowRecords } from './rowRecords';
+import { useStableCallback } from '../../root/useStableCallback';
+import { type MessageListItemWithNeighbours, useRowRecords } from './rowRecords';
 import type { MessageListSettings } from './types';
 import { useFocusScroll } from './useFocusScroll';
-import { useIsAwaitingWatch } from './useIsAwaitingWatch';
-import { useIsSeekingFirstUnread } from './useIsSeekingFirstUnread';
 import { useListHandlers } from './useListHandlers';
 import { useListItemContextValue } from './useListItemContextValue';
-import { useMessageList } from './useMessageList';
-import { useNewestEnd } from './useNewestEnd';
-import { usePaging } from './usePaging';
-import { useScrollToBottomAccessibilityAction } from './useScrollToBottomAccessibilityAction';
-import { useVisibleRows } from './useVisibleRows';
+import { useListState } from './useListState';
 
-/** Joins the list's concerns, each a hook of its own, into what its views draw. */
+/** Adds to the list's state what only the inverted list needs. */
 export function useMessageListView(settings: MessageListSettings) {
-  const { additionalFlatListProps: given, channel, client, isLiveStreaming, thread } = settings;
-  const paginator = (thread ?? channel).messagePaginator;
+  const { additionalFlatListProps: given, channel, client, thread } = settings;
   const list = useRef<ConversationListHandle>(null);
-  const [scroll] = useState(() => new StateStore({ offset: 0 }));
 
   useIncomingMessageAnnouncements({ activeThreadId: thread?.id, channel, ownUserId: client.userId });
-  const messages = useMessageList({ isLiveStreaming, paginator });
-  const data = useRowRecords(messages.processedMessageList);
-  const paging = usePaging(paginator, Boolean(messages.maxLoadedItems));
-  const isSeekingFirstUnread = useIsSeekingFirstUnread(paginator);
-  const isAwaitingWatch = useIsAwaitingWatch(paginator);
-  const focus = useFocusScroll(list, paginator, messages.processedMessageList);
-  const visible = useVisibleRows(settings, paginator, messages);
-  const newestEnd = useNewestEnd(settings, { list, messages: messages.rawMessageList, paginator });
-  const handlers = useListHandlers(settings, {
-    list,
-    noteOffset: newestEnd.noteOffset,
-    onDragBegin: focus.stopRetrying,
-    paging,
-    scroll,
+  const state = useListState(settings, {
+    given,
+    // By then the phone's list has taken the new rows.
+    scrollToNewest: (animated) => setTimeout(() => list.current?.scrollToOffset({ animated, offset: 0 })),
   });
-  const accessibility = useScrollToBottomAccessibilityAction({
-    accessibilityActions: given?.accessibilityActions,
-    onAccessibilityAction: given?.onAccessibilityAction,
-    onScrollToBottom: newestEnd.scrollToBottom,
-    unreadCount: useOwnUnreadCount(newestEnd.isButtonShown && !thread ? channel : undefined),
-    visible: newestEnd.isButtonShown,
-  });
+  const { messages, paginator, paging } = state;
+  const focus = useFocusScroll(list, paginator, messages);
+  const handlers = useListHandlers(settings, { list, onDragBegin: focus.stopRetrying, paging });
+  const onViewableItemsChanged = useStableCallback(
+    ({ viewableItems }: { viewableItems: ViewToken<MessageListItemWithNeighbours>[] }) =>
+      state.noteVisibleRows(viewableItems.map(({ index, item }) => ({ index, message: item.message }))),
+  );
 
   return {
-    companions: {
-      onCloseUnreadNotice:
-        visible.isUnreadNotificationOpen && data.length > 0 ? visible.onUnreadNotificationClose : undefined,
-      onScrollToBottom: newestEnd.isButtonShown ? newestEnd.scrollToBottom : undefined,
-      scroll,
-      stickyDate: data.length > 0 ? visible.stickyHeaderDate : undefined,
-    },
-    itemContext: useListItemContextValue(settings, list, focus.goToMessage),
-    loading: isSeekingFirstUnread || ((paging.loading || isAwaitingWatch) && !channel.isProvisional),
+    itemContext: useListItemContextValue(settings, {
+      goToMessage: focus.goToMessage,
+      setNativeScrollability: useStableCallback((scrollEnabled: boolean) =>
+        list.current?.setNativeProps({ scrollEnabled }),
+      ),
+    }),
     rows: {
-      ...accessibility,
+      ...state.accessibility,
+      ...state.handlers,
       ...handlers,
-      data,
-      followsNewRows: newestEnd.followsNewRows,
+      data: useRowRecords(messages),
+      followsNewRows: state.followsNewRows,
       loadingMore: paging.loadingMore,
       loadingMoreRecent: paging.loadingMoreRecent,
       onScrollToIndexFailed: focus.onScrollToIndexFailed,
-      onViewableItemsChanged: visible.onViewableItemsChanged,
+      onViewableItemsChanged,
     },
+    state,
   };
 }

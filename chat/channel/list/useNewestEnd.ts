@@ -2,21 +2,21 @@ import { useEffect, useRef, useState } from 'react';
 import type { Message, MessagePaginator, MessagePaginatorState } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
-import type { ListRef, MessageListSettings } from './types';
+import type { MessageListSettings } from './types';
 import { useCatchUpAfterOverlay } from './useCatchUpAfterOverlay';
 import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecentOnNewOwnMessage';
 
 const selectHasMoreHead = ({ hasMoreHead }: MessagePaginatorState) => hasMoreHead;
 
 interface Params {
-  list: ListRef;
   /** Oldest first. */
   messages: Message[];
   paginator: MessagePaginator;
+  scrollToNewest: (animated: boolean) => void;
 }
 
 /** Whether the list follows new rows, and the ways back to them: the button, and sending a message. */
-export function useNewestEnd(settings: MessageListSettings, { list, messages, paginator }: Params) {
+export function useNewestEnd(settings: MessageListSettings, { messages, paginator, ...list }: Params) {
   const { client, disabled, markRead, messageInputHeightStore, thread } = settings;
   const hasMoreHead = useStateStore(paginator.state, selectHasMoreHead);
   const hasNewOwnMessage = useShouldScrollToRecentOnNewOwnMessage(messages, client.userId);
@@ -28,8 +28,7 @@ export function useNewestEnd(settings: MessageListSettings, { list, messages, pa
 
   const scrollToNewest = useStableCallback((animated: boolean) => {
     setAway(false);
-    // By then the phone's list has taken the new rows.
-    setTimeout(() => list.current?.scrollToOffset({ animated, offset: 0 }));
+    list.scrollToNewest(animated);
   });
 
   useEffect(() => {

@@ -9,28 +9,48 @@ export type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 
 /** What the list draws ahead, and what a fling covers while a page is on its way. */
 const SCREENS_AHEAD = 8;
-/** A bounded window drops at one end what it gains at the other, so it pages only at its very ends. */
-const BOUNDED_REACH = 100;
+/**
+ * A bounded window drops at one end what it gains at the other, and a recycling list must correct its offset for
+ * every older page, so these page only at their very ends.
+ */
+const SHORT_REACH = 100;
 const SHORT_CONTENT_DELAY_MS = 500;
 
 const selectIsEmptied = ({ hasMoreHead, isLoading, items, lastQueryError }: MessagePaginatorState) =>
   hasMoreHead && !items?.length && !isLoading && !lastQueryError;
 
+/** How far the screen is from either end of the rows. */
+export function distancesOf({ nativeEvent }: ScrollEvent, isFlashList: boolean) {
+  const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+  const { y } = contentOffset;
+  const rest = contentSize.height - layoutMeasurement.height - y;
+  return isFlashList ? { toNewest: rest, toOldest: y } : { toNewest: y, toOldest: rest };
+}
+
 /** Decides when the list asks for a page. */
-export function usePaging(paginator: MessagePaginator, isBounded: boolean) {
+export function usePaging(
+  paginator: MessagePaginator,
+  { isBounded, isFlashList }: { isBounded: boolean; isFlashList: boolean },
+) {
   const { loadMore, loadMoreRecent, ...flags } = useMessageListPagination(paginator);
   const shortContentTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const wasInReach = useRef(false);
 
-  const pageOnDrag = useStableCallback(({ nativeEvent }: ScrollEvent) => {
-    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-    const reach = isBounded ? BOUNDED_REACH : SCREENS_AHEAD * layoutMeasurement.height;
-    if (contentOffset.y < reach) void loadMoreRecent();
-    if (contentSize.height - layoutMeasurement.height - contentOffset.y < reach) void loadMore();
+  function loadsInReach(event: ScrollEvent) {
+    const { toNewest, toOldest } = distancesOf(event, isFlashList);
+    const reach =
+      isBounded || isFlashList ? SHORT_REACH : SCREENS_AHEAD * event.nativeEvent.layoutMeasurement.height;
+    return [...(toNewest < reach ? [loadMoreRecent] : []), ...(toOldest < reach ? [loadMore] : [])];
+  }
+
+  const pageOnDrag = useStableCallback((event: ScrollEvent) => {
+    for (const load of loadsInReach(event)) void load();
   });
 
-  // After a failure only a drag asks again, or every frame of scrolling would.
+  // After a failure only a drag or coming back into reach asks again, or every frame of scrolling would.
   const pageOnScroll = useStableCallback((event: ScrollEvent) => {
-    if (!paginator.state.getLatestValue().lastQueryError) pageOnDrag(event);
+    if (!wasInReach.current || !paginator.state.getLatestValue().lastQueryError) pageOnDrag(event);
+    wasInReach.current = loadsInReach(event).length > 0;
   });
 
   /** Content that doesn't fill the screen can't be dragged. */

@@ -1,18 +1,20 @@
-import type { ViewToken } from 'react-native';
-import type { MessagePaginator } from '../../../clients/chat';
+import type { Message, MessagePaginator } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
-import type { MessageListItemWithNeighbours } from './rowRecords';
 import type { MessageListSettings } from './types';
 import type { useMessageList } from './useMessageList';
 import { useMessageListLiveState } from './useMessageListLiveState';
 import { useStickyHeaderDate } from './useStickyHeaderDate';
 import { useUnreadNotificationVisibility } from './useUnreadNotificationVisibility';
 
+interface Params extends ReturnType<typeof useMessageList> {
+  isFlashList: boolean;
+  paginator: MessagePaginator;
+}
+
 /** All that follows from which rows are on screen. */
 export function useVisibleRows(
   settings: MessageListSettings,
-  paginator: MessagePaginator,
-  { processedMessageList, viewabilityChangedCallback }: ReturnType<typeof useMessageList>,
+  { isFlashList, paginator, processedMessageList, viewabilityChangedCallback }: Params,
 ) {
   const { hideStickyDateHeader, thread } = settings;
   const { userId } = settings.client;
@@ -20,20 +22,22 @@ export function useVisibleRows(
   const { stickyHeaderDate, updateStickyHeaderDate } = useStickyHeaderDate();
   const { updateUnreadNotification, ...notice } = useUnreadNotificationVisibility({ ...settings, userId });
 
-  const onViewableItemsChanged = useStableCallback(
-    ({ viewableItems }: { viewableItems: ViewToken<MessageListItemWithNeighbours>[] }) => {
-      // Row 0 is the newest whichever way the list is drawn.
-      viewabilityChangedCallback({ viewableItems });
-      const viewableMessages = viewableItems.map(({ item }) => item.message);
+  const noteVisibleRows = useStableCallback(
+    (viewableItems: { index: number | null; message: Message }[], doAllRowsFit?: boolean) => {
+      viewabilityChangedCallback({ inverted: !isFlashList, viewableItems });
+      const viewableMessages = viewableItems.map(({ message }) => message);
+      // What follows takes them newest first.
+      if (isFlashList) viewableMessages.reverse();
       const topVisibleMessage = viewableMessages.at(-1);
       if (!topVisibleMessage) return;
       const isAtOldestMessage =
-        !paginator.hasMoreTail && topVisibleMessage.id === processedMessageList.at(-1)?.id;
+        !paginator.hasMoreTail &&
+        (doAllRowsFit || topVisibleMessage.id === processedMessageList.at(isFlashList ? 0 : -1)?.id);
       if (!hideStickyDateHeader) updateStickyHeaderDate({ isAtOldestMessage, topVisibleMessage });
       if (!thread) updateUnreadNotification({ isAtOldestMessage, topVisibleMessage, viewableMessages });
       trackLiveState(viewableMessages);
     },
   );
 
-  return { ...notice, onViewableItemsChanged, stickyHeaderDate };
+  return { ...notice, noteVisibleRows, stickyHeaderDate };
 }

@@ -11,7 +11,7 @@ export interface InlineLoadingMoreRecentIndicatorProps {
   loadingMoreRecent?: boolean;
 }
 
-function PageSpinner({ padding }: { padding: number }) {
+export function PageSpinner({ padding }: { padding: number }) {
   const { semantics } = useTheme().theme;
   return (
     <View style={{ padding, width: '100%' }}>

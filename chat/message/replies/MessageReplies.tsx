@@ -1,5 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { isRightToLeft } from '../../../platform';
+import { repliesLabel } from '../../channel/thread/repliesLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { withInputs } from '../../root/contexts/withInputs';
@@ -36,10 +37,7 @@ export function MessageReplies(props: MessageRepliesProps) {
   const replyCount = message.reply_count;
   if (!replyCount) return null;
 
-  const label =
-    replyCount === 1
-      ? t('message.replies.one.label', '1 Reply')
-      : t('message.replies.many.label', '{{ replyCount }} Replies', { replyCount });
+  const label = repliesLabel(t, replyCount);
   const isOnTheLeft = (alignment === 'left') !== isRightToLeft();
   const connector = <Connector isMyMessage={isMyMessage} isOnTheLeft={isOnTheLeft} />;
 

@@ -1,14 +1,18 @@
 import { useContext } from 'react';
-import type { ChatChannel, Message } from '../../../clients/chat';
+import type { ChatChannel, ChatThread, Message } from '../../../clients/chat';
+import type { PreviewedMessage } from '../messagePreview/previewRules';
 import { createScopedContext } from './scopedContext';
 
 export interface ThreadListItemContextValue {
   channel: ChatChannel;
   dateString?: string;
   deletedAtDateString?: string;
+  /** What stands unsent in the thread's composer. */
+  draftMessage?: PreviewedMessage;
   lastReply?: Message;
   ownUnreadMessageCount: number;
   parentMessage?: Message;
+  thread: ChatThread;
 }
 
 export const ThreadListItemContext = createScopedContext<ThreadListItemContextValue>('ThreadListItemContext');

@@ -1,11 +1,15 @@
+import type { FlatListProps } from 'react-native';
 import type { ChatThread } from '../../../clients/chat';
 import { createScopedContext, useRequiredContext, withDocumentation } from './scopedContext';
 
 export interface ThreadsContextValue {
+  /** Laid over the settings of the kit's list. */
+  additionalFlatListProps?: Partial<FlatListProps<ChatThread>>;
   /** The first page is loading. */
   isLoading: boolean;
   isLoadingNext: boolean;
   loadMore: () => Promise<void>;
+  onThreadSelect?: (thread: ChatThread) => void;
   threads: ChatThread[];
 }
 

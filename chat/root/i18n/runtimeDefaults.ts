@@ -96,6 +96,7 @@ export const runtimeDefaults = {
 
   // Date patterns. Entries such as `sameDay=` hold for days near today, the one without a name for all others.
   'timestamp.ChannelPreviewStatus': 'sameDay=LT|lastDay=[Yesterday]|lastWeek=dddd|L',
+  'timestamp.ThreadListItem': 'sameDay=LT|lastDay=[Yesterday]|lastWeek=dddd|L',
   'timestamp.InlineDateSeparator': 'sameDay=[Today]|lastDay=[Yesterday]|MMMM D',
   'timestamp.StickyHeader': 'sameDay=[Today]|lastDay=[Yesterday]|MMMM D',
   'timestamp.MessageTimestamp': 'LT',

@@ -108,7 +108,7 @@ export class ChannelReplica {
     if (isNew && record.user_id) this.channel.typing.noteMessage(record.user_id);
     if (record.user_id !== this.client.userId) this.noteOthers(record, isNew);
     else if (isNew) this.channel.cooldownTimer.noteOwnMessage(record.created_at);
-    if (isNew && record.parent_id) this.client.threads.noteReply(this.channel, record);
+    this.client.threads.noteMessage(this.channel, record, isNew);
     if (isNew && messagePaginator.isActiveIntervalAtHead) messagePaginator.prune();
     return message;
   }

@@ -1,4 +1,4 @@
-import { eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
+import { eventually, open, say, textsOf, withRealFamily } from '../testing/realFamily';
 
 const family = withRealFamily();
 
@@ -41,4 +41,43 @@ test('a new thread is unseen until the list is reloaded, which also loads its ch
   await fresh.threads.reload();
   expect(textsOf(fresh.threads.get(id)!)).toEqual(['reply']);
   expect(fresh.threads.get(id)?.channel.data?.name).toBe('Family');
+});
+
+test('someone who only reads along tells the service so, or the replies would wait for them', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const parentMessage = await say(bens, 'parent');
+  const parent_id = parentMessage.id;
+  const reply = await say(bens, 'one', { parent_id });
+  await eventually(() => annas.messagePaginator.latestMessage?.reply_count).toBe(1);
+  const thread = anna.client.threads.ensure({ channel: annas, parentMessage });
+  thread.activate();
+  await thread.reload();
+  await eventually(
+    async () => (await family().server.call(anna.person, 'getThread', { parent_id, message_limit: 1 })).read,
+  ).toMatchObject({ last_read_message_id: reply.id });
+});
+
+test('the first answer to an own message that is not loaded is a new thread, one to another’s is not', async () => {
+  const { anna, ben, annas, bens } = await family().pair();
+  const [bensOwn, annasOwn] = [await say(bens, 'his'), await say(annas, 'hers')];
+  await family().fill(ben, bens, 30);
+  const later = await family().connect(anna.person);
+  await open(later, annas);
+  const { threads } = later.client;
+  threads.registerSubscriptions();
+  await say(bens, 'one', { parent_id: bensOwn.id });
+  await say(bens, 'two', { parent_id: annasOwn.id });
+  await eventually(() => threads.state.getLatestValue().unseenThreadIds).toEqual([annasOwn.id]);
+});
+
+test('paging reaches the new threads that the first page cannot hold', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const { threads } = anna.client;
+  threads.registerSubscriptions();
+  await threads.reload();
+  for (const parent_id of await family().fill(anna, annas, 27)) await say(bens, 'reply', { parent_id });
+  await eventually(() => threads.state.getLatestValue().unseenThreadIds).toHaveLength(27);
+  await threads.reload();
+  await threads.paginator.toTail();
+  expect(threads.paginator.state.getLatestValue().items).toHaveLength(27);
 });

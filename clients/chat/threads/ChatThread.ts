@@ -95,7 +95,8 @@ export class ChatThread {
   applySnapshot({ parent, page, read, draft }: ThreadSnapshot, seq: Seq): void {
     this.channel.messages.merge(parent);
     this.messagePaginator.applyPage(page);
-    if (read) this.mergeRead(read);
+    if (read) this.counter.merge(read);
+    this.readChanged();
     mergeSnapshotDraft(this.draft, draft, seq);
     publish(this.state, { isStateStale: false });
   }
@@ -133,6 +134,8 @@ export class ChatThread {
 
   recover(): void {
     void this.marker.flush();
+    // The screen asks only once, and that may have been without a connection.
+    if (this.activations.isUsed && this.state.getLatestValue().isStateStale) this.reload().catch(() => {});
   }
 
   private readChanged(): void {
@@ -142,7 +145,9 @@ export class ChatThread {
 
   private readonly markReadWhileActive = (): void => {
     const latest = this.messagePaginator.latestStored;
-    if (this.activations.isUsed && latest && this.counter.count > 0) this.marker.mark(latest);
+    // For someone who only reads along, the service counts nothing until their first mark.
+    const hasUnread = this.counter.count > 0 || !this.counter.record;
+    if (this.activations.isUsed && latest && hasUnread) this.marker.mark(latest);
   };
 
   private readonly publishRead = (): void => {

@@ -13,6 +13,9 @@ const PAGE_SIZE = 25;
 
 const lastReplyAt = (thread: ChatThread) => thread.messagePaginator.latestMessageAt ?? 0;
 
+const takesPart = ({ thread_participant_ids: ids = [], user_id }: MessageRecord, userId = '') =>
+  user_id === userId || ids.includes(userId);
+
 /** The threads that the user began or answered in, the most recently answered first. */
 class ThreadPaginator extends PagedQuery<ChatThread> {
   readonly listed = new Set<ChatThread>();
@@ -30,6 +33,8 @@ class ThreadPaginator extends PagedQuery<ChatThread> {
       return answer;
     };
     return this.client.sync.query(send, (answer) => {
+      // After a gap a listed thread may be gone, and others may belong between the pages.
+      if (!next && !this.reached) this.listed.clear();
       for (const snapshot of answer.threads) {
         const parentMessage = this.client.hydrator.message(snapshot.parent);
         const thread = this.client.threads.ensure({ channel: this.channelOf(snapshot), parentMessage });
@@ -55,6 +60,8 @@ export class ChatThreadManager {
   readonly state = new StateStore<{ unseenThreadIds: string[] }>({ unseenThreadIds: [] });
   readonly paginator: ThreadPaginator;
   private readonly threads = new Map<string, ChatThread>();
+  /** Answered messages that are not held. Their update, which follows every reply, tells who takes part. */
+  private readonly awaitedParents = new Set<string>();
   private isRegistered = false;
   private isActive = false;
 
@@ -97,18 +104,27 @@ export class ChatThreadManager {
   }
 
   async reload(): Promise<void> {
+    const { paginator } = this;
+    // Asking now would only join the load of a later page.
+    if (paginator.isLoading && paginator.isInitialized) await paginator.reload().catch(() => {});
     const known = this.unseen;
-    await this.paginator.reload();
+    // The first page may not hold all the new ones, so paging begins anew behind it.
+    if (known.length > 0) paginator.distrust();
+    await paginator.reload();
     this.setUnseen(this.unseen.filter((id) => !known.includes(id) && !this.isListed(id)));
   }
 
-  noteReply(channel: ChatChannel, { parent_id: id = '', user_id }: MessageRecord): void {
+  /** Takes any change of a message, held or not. */
+  noteMessage(channel: ChatChannel, record: MessageRecord, isNew: boolean): void {
     if (!this.isRegistered) return;
     const { userId, batch } = this.client;
+    if (this.awaitedParents.delete(record.id) && takesPart(record, userId)) this.noteUnseen(record.id);
+    const id = record.parent_id;
+    if (!isNew || !id) return;
     const parent = channel.messages.get(id)?.record;
-    const takesPart = [user_id, parent?.user_id, ...(parent?.thread_participant_ids ?? [])].includes(userId);
     if (this.isListed(id)) batch.schedule(this.publishList);
-    else if (takesPart && !this.unseen.includes(id)) this.setUnseen([...this.unseen, id]);
+    else if (record.user_id === userId || (parent && takesPart(parent, userId))) this.noteUnseen(id);
+    else if (!parent) this.awaitedParents.add(id);
   }
 
   unlist(thread: ChatThread): void {
@@ -125,6 +141,7 @@ export class ChatThreadManager {
 
   clear(): void {
     this.threads.clear();
+    this.awaitedParents.clear();
     this.paginator.listed.clear();
     this.paginator.clear();
     this.setUnseen([]);
@@ -137,6 +154,10 @@ export class ChatThreadManager {
   private isListed(id: string): boolean {
     const thread = this.threads.get(id);
     return thread !== undefined && this.paginator.listed.has(thread);
+  }
+
+  private noteUnseen(id: string): void {
+    if (!this.isListed(id) && !this.unseen.includes(id)) this.setUnseen([...this.unseen, id]);
   }
 
   private setUnseen(unseenThreadIds: string[]): void {

@@ -76,6 +76,17 @@ function recountReplies(service: Service, parentId: string | null) {
   });
 }
 
+/** Without reading the other replies, so that one more costs the same in a thread of any length. */
+function countReply(service: Service, { parent_id, user_id }: MessageRow) {
+  const parent = parent_id && findMessage(service, parent_id);
+  if (!parent) return;
+  const { reply_count = 0, thread_participant_ids = [] } = bodyOf(parent);
+  reviseMessage(service, parent, {
+    reply_count: reply_count + 1,
+    thread_participant_ids: [...new Set([...thread_participant_ids, user_id])],
+  });
+}
+
 export function insertMessage(service: Service, fields: NewMessage, body: MessageBody): MessageRecord {
   const { seq, time } = service.journal.next();
   const row: MessageRow = {
@@ -99,7 +110,7 @@ export function insertMessage(service: Service, fields: NewMessage, body: Messag
   if (body.attachments) holdFiles(service, row.id, body);
   countAsUnread(service, row);
   const message = publish(service, row, (message) => ({ type: 'message.new', message }));
-  recountReplies(service, row.parent_id);
+  countReply(service, row);
   return message;
 }
 

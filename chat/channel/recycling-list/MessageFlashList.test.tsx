@@ -1,0 +1,157 @@
+import { Component, type PropsWithChildren } from 'react';
+import { View } from 'react-native';
+import { page } from 'vitest/browser';
+import type { Message, MessageAttachment } from '../../../clients/chat';
+import { FakeService, fillHistory, makeAttachment, makeMessage } from '../../../clients/chat/testing';
+import { recyclingList } from '../../../platform';
+import { NativeHandlers } from '../../root/native/NativeHandlers';
+import { connectClient, render, renderInChannel } from '../../testing';
+import { Channel } from '../screen/Channel';
+import { Thread } from '../thread/Thread';
+import { getItemTypeInternal } from './itemTypes';
+import { MessageFlashList } from './MessageFlashList';
+
+const HEIGHT = 700;
+
+const listOf = (height = HEIGHT) => (
+  <View style={{ height }}>
+    <MessageFlashList />
+  </View>
+);
+
+const scroller = () => page.getByTestId('message-flash-list').element();
+const button = page.getByTestId('scroll-to-bottom-button');
+const boxOf = (id: string) => page.getByTestId(`message-list-item-${id}`).query()?.getBoundingClientRect();
+const reachesBottom = (id: string, bottom = HEIGHT) =>
+  expect.poll(() => Math.abs((boxOf(id)?.bottom ?? 0) - bottom)).toBeLessThanOrEqual(2);
+const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+
+async function showChat() {
+  const service = new FakeService();
+  const cid = service.addChat({ with: ['ben'] });
+  const ids = fillHistory(service, cid, 300).map(({ id }) => id);
+  const chat = await renderInChannel(listOf(), { cid, service });
+  const paginator = chat.channel.messagePaginator;
+  await reachesBottom(ids.at(-1)!);
+  await expect.poll(() => paginator.isViewingLive).toBe(true);
+  return { ...chat, cid, ids, paginator };
+}
+
+function replace<Owner extends object>(owner: Owner, patch: Partial<Owner>) {
+  const before = { ...owner };
+  Object.assign(owner, patch);
+  onTestFinished(() => void Object.assign(owner, before));
+}
+
+test('it opens at the newest message, follows and reads new ones, and keeps them in view in less room', async () => {
+  const { channel, cid, rerender, service } = await showChat();
+  expect(service.callsOf('queryMessages')).toEqual([]);
+  const { id } = service.say(cid, 'ben', 'Hello');
+  await reachesBottom(id);
+  await expect.poll(() => channel.countUnread()).toBe(0);
+  rerender(listOf(400));
+  await reachesBottom(id, 400);
+  await expect.element(button).not.toBeInTheDocument();
+
+  service.type(cid, 'ben');
+  await expect.element(page.getByTestId('typing-indicator-container')).toBeInViewport({ ratio: 0.9 });
+});
+
+test('an older page comes at the top and leaves the rows where they are', async () => {
+  const { ids, paginator, service } = await showChat();
+  const answer = service.hold('queryMessages');
+  await expect
+    .poll(() => {
+      scroller().scrollTop = 0;
+      return service.callsOf('queryMessages').length;
+    })
+    .toBe(1);
+  const top = ids.at(-24)!;
+  await expect.poll(() => boxOf(top)).toBeDefined();
+  for (let frame = 0; frame < 10; frame++) await painted();
+  const before = boxOf(top)!.top;
+  answer();
+  await expect.poll(() => paginator.items?.length).toBe(50);
+  await expect.poll(() => scroller().scrollTop).toBeGreaterThan(500);
+  // The spinner goes, and the row above loses its date.
+  await expect.poll(() => Math.abs(boxOf(top)!.top - before)).toBeLessThan(100);
+  await expect.element(button).toBeVisible();
+});
+
+test('a jump brings its message to the middle, and the button leads back', async () => {
+  const { ids, paginator } = await showChat();
+  await paginator.jumpToMessage(ids[100]!);
+  const fromMiddle = (box?: DOMRect) => (box ? Math.abs(box.top + box.bottom - HEIGHT) / 2 : HEIGHT);
+  await expect.poll(() => fromMiddle(boxOf(ids[100]!))).toBeLessThanOrEqual(20);
+  await expect.element(page.getByTestId(`message-list-item-${ids[100]}`)).toHaveTextContent('101: ');
+  await expect.poll(() => paginator.messageFocusSignal.getLatestValue().signal).toBeUndefined();
+  await button.click();
+  await reachesBottom(ids.at(-1)!);
+});
+
+test('neither paging down to the newest page nor less room takes the reader from their place', async () => {
+  const { ids, paginator, rerender } = await showChat();
+  await paginator.jumpToMessage(ids[250]!);
+  await expect.poll(() => paginator.messageFocusSignal.getLatestValue().signal).toBeUndefined();
+  while (paginator.hasMoreHead) await paginator.toHead();
+  for (let frame = 0; frame < 30; frame++) await painted();
+  await expect.element(page.getByTestId(`message-list-item-${ids[250]}`)).toBeInViewport();
+  const { bottom } = boxOf(ids[250]!)!;
+  rerender(listOf(HEIGHT - 200));
+  await reachesBottom(ids[250]!, bottom - 200);
+});
+
+test('in a thread the parent stands at the top', async () => {
+  const { client, open, service } = await connectClient();
+  const channel = await open();
+  const parentMessage = channel.messagePaginator.latestMessage!;
+  service.say(channel.cid!, 'ben', { parent_id: parentMessage.id, text: 'I will be there' });
+  render(<Thread thread={client.threads.ensure({ channel, parentMessage })}>{listOf()}</Thread>, { client });
+  await expect.element(page.getByText('I will be there')).toBeInViewport();
+  await expect.element(page.getByTestId('thread-footer-component')).toHaveTextContent(/four.*1 Reply/);
+});
+
+class Boundary extends Component<PropsWithChildren> {
+  override state: { error?: Error } = {};
+  static getDerivedStateFromError = (error: Error) => ({ error });
+  override render = () => this.state.error?.message ?? this.props.children;
+}
+
+test('without its package it shows that it loads, and then fails', async () => {
+  replace(recyclingList, { List: undefined });
+  const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => errors.mockRestore());
+  const { client, service } = await connectClient();
+  const answer = service.hold('watchChannel');
+  render(
+    <Channel channel={client.channel('messaging', 'family')}>
+      <Boundary>{listOf()}</Boundary>
+    </Channel>,
+    { client },
+  );
+  await expect.element(page.getByText('Loading messages...')).toBeVisible();
+  answer();
+  await expect
+    .element(page.getByText(/is not installed. Installing it enables the recycling list/))
+    .toBeVisible();
+});
+
+const { file, image, video } = makeAttachment;
+const linked = image({ title_link: 'https://example.com' });
+const carrying = (...attachments: MessageAttachment[]) => ({ attachments });
+
+test.for<[Partial<Message>, string]>([
+  [{ type: 'deleted' }, 'deleted-message'],
+  [{ type: 'error' }, 'generic-message'],
+  [carrying(file(), image()), 'message-with-gallery'],
+  [carrying(linked, { type: 'voiceRecording' }), 'message-with-audio'],
+  [carrying(file(), { type: 'giphy' }), 'message-with-giphy'],
+  [carrying(linked), 'message-with-card'],
+  [carrying(video()), 'message-with-attachments'],
+  [{ poll_id: 'poll', quoted_message_id: 'quoted' }, 'message-with-poll'],
+  [{ text: 'Hello' }, 'message-with-text'],
+  [{ text: '' }, 'message-with-nothing'],
+])('without a video player, row %# is reused as its type says', ([patch, type]) => {
+  replace(NativeHandlers, { Video: null });
+  expect(getItemTypeInternal(makeMessage(patch))).toBe(type);
+});

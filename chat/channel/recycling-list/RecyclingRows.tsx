@@ -1,0 +1,126 @@
+import { useCallback, useEffect, useMemo } from 'react';
+import { StyleSheet, type ViewToken } from 'react-native';
+import type { Message } from '../../../clients/chat';
+import type { RecyclingListHandle, recyclingList } from '../../../platform';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useChannelContext } from '../../root/contexts/ChannelContext';
+import { useHasActiveId } from '../../root/overlay/overlayStore';
+import { useStableCallback } from '../../root/useStableCallback';
+import { MessageWrapper } from '../list/MessageWrapper';
+import { NewerEnd, olderEndOf, SCROLLER_SETTINGS, useScrollerStyles } from '../list/rowParts';
+import { getMessageListItemCacheKey } from '../list/rowRecords';
+import type { MessageListSettings } from '../list/types';
+import { useFloatingComposerHeight } from '../list/useFloatingComposerHeight';
+import type { ListState } from '../list/useListState';
+import { FlashListFooterTypingAdapter } from './FlashListFooterTypingAdapter';
+import { getItemTypeInternal } from './itemTypes';
+import type { MessageFlashListProps, RecyclingListRef } from './types';
+
+const DRAW_DISTANCE = 800;
+/** In screens. */
+const FOLLOW_WITHIN = 1;
+
+interface RecyclingRowsProps extends MessageFlashListProps {
+  List: NonNullable<typeof recyclingList.List>;
+  list: RecyclingListRef;
+  scrollEnabled: boolean;
+  settings: MessageListSettings;
+  state: ListState;
+}
+
+function useVisibleRowsHandler({ list, state: { messages, noteVisibleRows } }: RecyclingRowsProps) {
+  // The list compares indices only, and after a jump or a pruning the same ones are other messages.
+  useEffect(() => {
+    if (messages.length > 0) list.current?.recomputeViewableItems();
+  }, [list, messages]);
+
+  return useStableCallback(({ viewableItems }: { viewableItems: ViewToken<Message | undefined>[] }) => {
+    const { current } = list;
+    const doAllRowsFit = current
+      ? current.getChildContainerDimensions().height <= current.getWindowSize().height
+      : false;
+    // It reports late, so a row may have gone since.
+    noteVisibleRows(
+      viewableItems.flatMap(({ index, item }) => (item ? { index, message: item } : [])),
+      doAllRowsFit,
+    );
+  });
+}
+
+/** The list starts at its last row, which leaves out what stands below that. */
+function useStartAtEnd({ hasPendingInitialTargetLoad, list, state }: RecyclingRowsProps) {
+  const context = useChannelContext();
+  const isAimed = hasPendingInitialTargetLoad ?? context.hasPendingInitialTargetLoad;
+  const start = useStableCallback(() => {
+    if (state.followsNewRows && !isAimed?.()) list.current?.scrollToEnd({ animated: true });
+  });
+  useEffect(start, [start]);
+}
+
+/** The scrolling list itself, with what stands at its two ends. */
+export function RecyclingRows(props: RecyclingRowsProps) {
+  const { FooterComponent, List, list, scrollEnabled, settings, state } = props;
+  const { HeaderComponent = olderEndOf(settings) } = props;
+  const { contentContainerStyle, style, ...given } = props.additionalFlashListProps ?? {};
+  const { followsNewRows, messages, paging } = state;
+  const styles = useScrollerStyles();
+  const { TypingIndicator } = useComponentsContext();
+  const showsTyping = !settings.disableTypingIndicator && Boolean(TypingIndicator);
+  const paddingBottom = useFloatingComposerHeight(settings) ?? 0;
+  const isMessageLifted = useHasActiveId();
+  const onViewableItemsChanged = useVisibleRowsHandler(props);
+  useStartAtEnd(props);
+
+  const autoscrollToBottomThreshold = followsNewRows && !isMessageLifted ? FOLLOW_WITHIN : undefined;
+  const positionKeeping = useMemo(
+    () => ({ animateAutoScrollToBottom: true, autoscrollToBottomThreshold, startRenderingFromBottom: true }),
+    [autoscrollToBottomThreshold],
+  );
+  const renderRow = useCallback(
+    ({ index, item }: { index: number; item: Message }) => (
+      <MessageWrapper
+        message={item}
+        nextMessage={messages[index + 1]}
+        previousMessage={messages[index - 1]}
+      />
+    ),
+    [messages],
+  );
+  const ref = useStableCallback((handle: RecyclingListHandle<Message> | null) => {
+    list.current = handle;
+    props.setFlatListRef?.(handle);
+  });
+
+  return (
+    <List
+      {...SCROLLER_SETTINGS}
+      contentContainerStyle={[styles.content, { paddingBottom }, contentContainerStyle]}
+      data={messages}
+      drawDistance={DRAW_DISTANCE}
+      getItemType={getItemTypeInternal}
+      keyExtractor={getMessageListItemCacheKey}
+      ListFooterComponent={
+        FooterComponent ?? (
+          <FlashListFooterTypingAdapter enabled={showsTyping}>
+            <NewerEnd isLoading={paging.loadingMoreRecent} showsTyping={showsTyping} />
+          </FlashListFooterTypingAdapter>
+        )
+      }
+      ListHeaderComponent={<HeaderComponent loadingMore={paging.loadingMore} />}
+      maintainVisibleContentPosition={positionKeeping}
+      onViewableItemsChanged={onViewableItemsChanged}
+      ref={ref}
+      renderItem={renderRow}
+      scrollEnabled={scrollEnabled}
+      // Without an interval a browser tells only of a scroll's beginning and end.
+      scrollEventThrottle={16}
+      // The list spreads its style, so that must be one record.
+      style={StyleSheet.flatten([styles.list, style])}
+      testID="message-flash-list"
+      {...state.handlers}
+      {...given}
+      // These call the caller's own.
+      {...state.accessibility}
+    />
+  );
+}

@@ -1,0 +1,58 @@
+import { FlatList, type ListRenderItem, StyleSheet, View } from 'react-native';
+import type { ChatThread } from '../../../clients/chat';
+import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useThreadsContext } from '../../root/contexts/ThreadsContext';
+import { EmptyStateIndicator } from '../../ui/indicators/EmptyStateIndicator';
+import { LoadingIndicator } from '../../ui/indicators/LoadingIndicator';
+import { ThreadListItem } from './ThreadListItem';
+import { ThreadListItemSkeleton } from './ThreadListItemSkeleton';
+
+const SKELETON_ROWS = Array.from({ length: 10 }, (_, index) => index);
+
+const keyOfRow = ({ id }: ChatThread) => id;
+const renderRow: ListRenderItem<ChatThread> = ({ item }) => <ThreadListItem thread={item} />;
+
+export const DefaultThreadListEmptyPlaceholder = () => <EmptyStateIndicator listType="threads" />;
+
+export const DefaultThreadListLoadingNextIndicator = () => <LoadingIndicator listType="threads" />;
+
+export const DefaultThreadListLoadingIndicator = () => (
+  <View style={styles.skeletons}>
+    {SKELETON_ROWS.map((row) => (
+      <ThreadListItemSkeleton key={row} />
+    ))}
+  </View>
+);
+
+export function DefaultThreadListComponent() {
+  const { additionalFlatListProps, isLoading, isLoadingNext, loadMore, threads } = useThreadsContext();
+  const {
+    ThreadListEmptyPlaceholder,
+    ThreadListLoadingIndicator,
+    ThreadListLoadingMoreIndicator,
+    ThreadListUnreadBanner,
+  } = useComponentsContext();
+  if (isLoading) return <ThreadListLoadingIndicator />;
+
+  return (
+    <>
+      <ThreadListUnreadBanner />
+      <FlatList
+        contentContainerStyle={styles.content}
+        data={threads}
+        keyExtractor={keyOfRow}
+        ListEmptyComponent={ThreadListEmptyPlaceholder}
+        ListFooterComponent={isLoadingNext ? ThreadListLoadingMoreIndicator : undefined}
+        onEndReached={loadMore}
+        renderItem={renderRow}
+        testID="thread-flatlist"
+        {...additionalFlatListProps}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1 },
+  skeletons: { flex: 1, overflow: 'hidden' },
+});

@@ -1,0 +1,54 @@
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+import type { ChatThread, MessagePaginatorState, ThreadState } from '../../../clients/chat';
+import { appState } from '../../../platform';
+import { useStateStore } from '../../root/useStateStore';
+
+const selectLoadState = ({ isLoading, isStateStale }: ThreadState) => ({ isLoading, isStateStale });
+const selectLacksFirstPage = ({ isLoading, items, lastQueryError }: MessagePaginatorState) =>
+  !items && !isLoading && !lastQueryError;
+
+const warn = (text: string) => (error: unknown) => console.warn(text, error);
+
+export const retryReplies = (thread: ChatThread) =>
+  thread.messagePaginator.toTail().catch(warn('Reloading the thread replies failed:'));
+
+/** Strict mode ends an effect and starts it again at once, which must not close the screen that it opens. */
+function useDismount(onDismount?: () => void) {
+  const screen = useRef({ isShown: false, onDismount }).current;
+  useEffect(() => {
+    screen.isShown = true;
+    return () => {
+      screen.isShown = false;
+      queueMicrotask(() => screen.isShown || screen.onDismount?.());
+    };
+  }, [screen]);
+}
+
+/** Keeps a thread loaded and active while its screen is shown. */
+export function useThreadLifecycle(thread: ChatThread, onDismount?: () => void) {
+  const { isLoading, isStateStale } = useStateStore(thread.state, selectLoadState);
+  const lacksFirstPage = useStateStore(thread.messagePaginator.state, selectLacksFirstPage);
+  const isInFront = useSyncExternalStore(appState.onChange, appState.isActive);
+
+  useEffect(() => {
+    if (isStateStale) thread.reload().catch(warn('Thread reload failed'));
+  }, [isStateStale, thread]);
+
+  useEffect(() => {
+    const { channel } = thread;
+    if (!channel.initialized && !channel.isProvisional)
+      channel.watch().catch(warn('Thread channel watch failed'));
+  }, [thread]);
+
+  // An active thread reads what arrives, and reading starts a message's expiry.
+  useEffect(() => (isInFront ? thread.activate() : undefined), [isInFront, thread]);
+
+  useEffect(() => {
+    // The reload above may have begun since the drawing, and brings the first page along.
+    if (!lacksFirstPage || isLoading || thread.state.getLatestValue().isLoading) return;
+    // A failure stands in the paginator's `lastQueryError`.
+    thread.messagePaginator.toTail().catch(() => {});
+  }, [isLoading, lacksFirstPage, thread]);
+
+  useDismount(onDismount);
+}
