@@ -114,6 +114,20 @@ test.each([
   expect(Boolean(client.offlineDb)).toBe(isInstalled);
 });
 
+test('a root that is mounted anew opens the store with its own key', async () => {
+  const open = useBinding(() => Promise.reject(new Error('file is not a database')));
+  const { client } = await connectClient();
+  const first = draw({ client, getOfflineDbEncryptionKey: async () => 'wrong' });
+  await sees('OFFLINE_DB_UNREADABLE');
+  first.unmount();
+
+  draw({ client, getOfflineDbEncryptionKey: async () => 'right' });
+
+  await expect
+    .poll(() => open.mock.calls.map(([{ encryptionKey }]) => encryptionKey))
+    .toEqual(['wrong', 'right']);
+});
+
 test('the settings are stored, and stand in when the service cannot be asked', async () => {
   useBinding(async () => ({ rows: [{ lastSyncedAt: '', user_version: 20 }] }));
   const { client, service } = await connectClient();

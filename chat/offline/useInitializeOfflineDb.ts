@@ -13,9 +13,10 @@ export interface InitializeOfflineDbOptions {
 async function initialize(options: OfflineDBOptions, userId: string, onInstalled: () => void) {
   const { client, getEncryptionKey } = options;
   const { OfflineDB, SqliteClient } = await import('./store');
-  if (!client.offlineDb && getEncryptionKey) {
+  if (getEncryptionKey) {
+    // Also for a client that has its store: a root that is mounted anew may bring the right key.
     SqliteClient.getEncryptionKey = getEncryptionKey;
-    await SqliteClient.preflightEncryption();
+    if (!client.offlineDb) await SqliteClient.preflightEncryption();
   }
   // Asked again, since another step may have come by during the wait.
   const db = client.offlineDb ?? new OfflineDB(options);
