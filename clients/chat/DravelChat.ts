@@ -306,6 +306,8 @@ export class DravelChat {
   private receive(frame: DataFrame): void {
     switch (frame.type) {
       case 'welcome':
+        // What is held and what waits is the assumed user's, and must not go on in the name of the token's.
+        if (this.userId && this.userId !== frame.user_id) return void this.disconnectUser();
         this.userId = frame.user_id;
         this.sync.welcome(frame);
         break;

@@ -75,6 +75,12 @@ export class ChannelMessages {
     if (held) this.show({ ...held, position: this.newestPosition + 0.5 });
   }
 
+  /** For a thread that is made after its replies: an offline store brings back those that wait or have failed. */
+  showLocalReplies(parentId: string): void {
+    for (const held of this.held.values())
+      if (!held.record && held.message.parent_id === parentId) this.show(held);
+  }
+
   /** Gives the undo, which is due whether the change was confirmed or not. */
   guess(id: string, guess: Guess): () => void {
     const setGuesses = (guesses: Guess[]) => {

@@ -202,7 +202,7 @@ export class MessageOperations {
     } catch (error) {
       if (!this.isStored(id)) {
         this.setStatus(id, MessageStatusTypes.FAILED);
-        ticket?.end(true);
+        ticket?.end(messages.get(id)?.message);
         throw error;
       }
     }

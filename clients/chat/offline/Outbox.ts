@@ -178,8 +178,8 @@ export class Outbox {
       client,
       turn: Promise.all([id, ...ahead.map((other) => other.ticket.ended)]),
       isSuspended: () => this.isStopped,
-      onEnd: (hasFailed) =>
-        (hasFailed ? this.keepFailure(task, id) : this.finish(id)).then(() => this.open.delete(entry)),
+      onEnd: (failed) =>
+        (failed ? this.keepFailure(task, id, failed) : this.finish(id)).then(() => this.open.delete(entry)),
     });
     const entry = { ticket, messageId, isBacklog };
     this.open.add(entry);
@@ -192,11 +192,12 @@ export class Outbox {
     await this.remove(id);
   }
 
-  private async keepFailure({ payload, ...task }: Task, taskId: TaskId): Promise<void> {
-    this.failed.set(task.messageId ?? '', taskId);
+  private async keepFailure(task: Task, taskId: TaskId, localMessage: Message): Promise<void> {
+    this.failed.set(localMessage.id, taskId);
     await this.write('updatePendingTask', async (db) => {
       const id = await taskId;
-      if (id) await db.updatePendingTask({ id, task: { ...task, payload: { ...payload, hasFailed: true } } });
+      if (id)
+        await db.updatePendingTask({ id, task: { ...task, payload: { localMessage, hasFailed: true } } });
     });
   }
 

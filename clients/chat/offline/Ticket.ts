@@ -1,5 +1,6 @@
 import type { DravelChat } from '../DravelChat';
 import { CanceledError, isNetworkError } from '../http/errors';
+import type { Message } from '../records';
 import { statusOf } from '../transport/Api';
 
 /** In a row, on a connection that seems sound. They outlast the time it takes to notice a dead one. */
@@ -16,7 +17,7 @@ interface TicketOptions {
   turn: Promise<unknown>;
   /** The user has left; the action stays stored for their return. */
   isSuspended(): boolean;
-  onEnd(hasFailed: boolean): Promise<unknown>;
+  onEnd(failed?: Message): Promise<unknown>;
 }
 
 /** One action's place in the outbox. */
@@ -51,9 +52,9 @@ export class Ticket {
     }
   }
 
-  /** A message that has failed stays stored, so that it is not lost without a word. */
-  end(hasFailed = false): void {
-    this.settle(this.options.onEnd(hasFailed));
+  /** A message that has failed stays stored as it stands now, so that it is not lost without a word. */
+  end(failed?: Message): void {
+    this.settle(this.options.onEnd(failed));
   }
 
   private untilConnected(): Promise<void> {

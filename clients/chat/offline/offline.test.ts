@@ -67,7 +67,7 @@ async function comeBack({ client, line }: Phone) {
 
 const queued = (promise: Promise<unknown>) => void promise.catch(() => {});
 const tasksOf = async ({ db }: Started) => (await db.getPendingTasks()).map(({ type }) => type);
-const statesOf = ({ messagePaginator }: ChatChannel) =>
+const statesOf = ({ messagePaginator }: Pick<ChatChannel, 'messagePaginator'>) =>
   messagePaginator.items?.map(({ text, status }) => `${text}: ${status}`);
 
 function viewOf(channel: ChatChannel) {
@@ -280,6 +280,43 @@ describe('the queue', () => {
     await eventually(() => tasksOf(again)).toEqual([]);
   });
 
+  test('a message that was reworded while it waited keeps its new words when it is refused', async () => {
+    const { anna, bens } = await pair();
+    anna.line.goDown();
+    const { messageOperations } = anna.chat(bens);
+    const localMessage = compose(anna.chat(bens), 'At six', { parent_id: 'nothing', show_in_channel: true });
+    queued(messageOperations.send({ localMessage }));
+    const edit = messageOperations.update({ localMessage: { ...localMessage, text: 'At seven' } });
+    anna.line.isDown = false;
+    await expect(edit).rejects.toThrow();
+    await eventually(() => tasksOf(anna)).toEqual(['send-message']);
+
+    expect(statesOf((await restart(anna)).chat(bens))).toEqual(['At seven: failed']);
+  });
+
+  test('replies that wait or have failed stand in their thread after a restart', async () => {
+    const { anna, bens } = await pair();
+    const parentMessage = await say(bens, 'Parent');
+    await say(bens, 'Earlier', { parent_id: parentMessage.id });
+    const reply = (text: string) => say(anna.chat(bens), text, { parent_id: parentMessage.id });
+    anna.line.meddle = (send, name) =>
+      name === 'sendMessage' ? Promise.reject(new RequestError('No.', 403)) : send();
+    await expect(reply('Refused')).rejects.toThrow();
+    anna.line.goDown();
+    queued(reply('Waiting'));
+
+    const again = await restart(anna, { isDown: true });
+    const thread = again.client.threads.ensure({ channel: again.chat(bens), parentMessage });
+    expect(statesOf(thread)).toEqual(['Refused: failed', 'Waiting: sending']);
+    await comeBack(again);
+    await thread.reload();
+    await eventually(() => statesOf(thread)?.sort()).toEqual([
+      'Earlier: received',
+      'Refused: failed',
+      'Waiting: received',
+    ]);
+  });
+
   test('a failed message that is removed stays away', async () => {
     const { anna, bens } = await pair();
     const localMessage = compose(anna.chat(bens), 'Refused', { parent_id: 'nothing', show_in_channel: true });
@@ -394,6 +431,25 @@ describe('whose store it is', () => {
       expect(['Surprise party', 'Do not tell Ben'].filter((words) => file.holds(words))).toEqual([]);
     },
   );
+
+  test('a token of somebody else than the assumed user ends the start, and leaves store and queue alone', async () => {
+    const { anna, ben, bens } = await pair();
+    anna.line.goDown();
+    queued(say(anna.chat(bens), 'From Anna'));
+    const mistaken = await restart(
+      { ...anna, person: { ...anna.person, chatToken: ben.person.chatToken } },
+      { isDown: true },
+    );
+
+    mistaken.line.isDown = false;
+    await expect(mistaken.connected).rejects.toThrow();
+    expect(mistaken.client.userId).toBeUndefined();
+
+    await restart(anna);
+    await eventually(() => bens.messagePaginator.items).toMatchObject([
+      { text: 'From Anna', user: { id: anna.id } },
+    ]);
+  });
 
   test('a file that the app deleted on signing out is made anew for the same user', async () => {
     const { anna, bens } = await pair();

@@ -86,7 +86,10 @@ export class ChatThreadManager {
     const thread =
       this.threads.get(id) ?? new ChatThread(channel, channel.messages.get(id)?.message ?? parentMessage);
     this.threads.set(id, thread);
-    thread.channel.threads.set(id, thread);
+    if (!thread.channel.threads.has(id)) {
+      thread.channel.threads.set(id, thread);
+      thread.channel.messages.showLocalReplies(id);
+    }
     return thread;
   }
 
