@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import type { AbstractOfflineDB, DravelChat } from '../../clients/chat';
 import { useStableCallback } from '../root/useStableCallback';
 import type { OfflineDBOptions } from './OfflineDB';
+import { OfflineDB, SqliteClient } from './store';
 
 export interface InitializeOfflineDbOptions {
   client: DravelChat;
@@ -12,7 +13,6 @@ export interface InitializeOfflineDbOptions {
 
 async function initialize(options: OfflineDBOptions, userId: string, onInstalled: () => void) {
   const { client, getEncryptionKey } = options;
-  const { OfflineDB, SqliteClient } = await import('./store');
   if (getEncryptionKey) {
     // Also for a client that has its store: a root that is mounted anew may bring the right key.
     SqliteClient.getEncryptionKey = getEncryptionKey;

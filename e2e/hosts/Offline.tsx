@@ -19,7 +19,7 @@ import type { HostProps } from './shell/signIn';
 const file = window as unknown as Pick<SqliteHandle, 'execute' | 'executeBatch'>;
 
 // A phone has all of its code with it. Here it is fetched while there still is a server.
-await Promise.all([import('../../chat/offline/store'), import('../../clients/chat/offline/OfflineSession')]);
+await import('../../clients/chat/offline/OfflineSession');
 
 setBindingLoader(() => ({
   open: () => ({ execute: file.execute, executeBatch: file.executeBatch, close() {}, delete() {} }),
