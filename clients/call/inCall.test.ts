@@ -111,9 +111,9 @@ test('only a change emits, and only the participant who changed is new', async (
   await bens.sendReaction(reaction);
   await eventually(() => annas.state.remoteParticipants[0]?.reaction).toEqual(reaction);
   anna.media.peers[0]!.heardLevel = 0.3;
-  await eventually(() => annas.state.participants[0]).toMatchObject({ name: 'Ben', isSpeaking: true });
+  await eventually(() => annas.state.remoteParticipants[0]).toMatchObject({ name: 'Ben', isSpeaking: true });
   anna.media.peers[0]!.heardLevel = 0;
-  await eventually(() => annas.state.participants[0]).toMatchObject({
+  await eventually(() => annas.state.remoteParticipants[0]).toMatchObject({
     isSpeaking: false,
     isDominantSpeaker: true,
   });

@@ -123,6 +123,28 @@ test.each([
   },
 );
 
+test.each([
+  [3, 'cleo', 'ben'],
+  [4, 'david', 'ben'],
+  [9, 'david', 'ben'],
+  [9, PEOPLE[7]!.id, PEOPLE[7]!.id],
+])(
+  'only a speaker out of sight moves: of %i people %s talks, and %s is first',
+  async (participants, id, first) => {
+    const { call, show } = await prepareCall({ participants });
+    fakeTheClock();
+    show(<CallContent />);
+    await passTime(1000);
+    await passTime(1000);
+    const others = layout().grid.filter((other) => other !== first);
+    for (const isSpeaking of [true, false]) {
+      call.state.updateParticipant(`session-${id}`, { isDominantSpeaker: true, isSpeaking });
+      await passTime(1000);
+      expect(layout().grid).toEqual([first, ...others]);
+    }
+  },
+);
+
 test('a tile that changes its place keeps its playing picture', async () => {
   const { call, host } = await showCall(<CallContent />, { participants: 5, ...CAMERA_ON });
   const videos = () => new Set(host.querySelectorAll('video'));

@@ -54,7 +54,7 @@ export function CallParticipantsList({ ParticipantView = DefaultTile, ...list }:
 }
 
 // Not a FlatList: that mounts a row's tiles anew whenever the row changes, and their pictures would blink each time
-// that somebody else begins to speak.
+// that somebody comes, goes or moves up.
 function ScrollingTiles({
   evenGridColumns,
   horizontal = false,

@@ -40,8 +40,14 @@ export const paginatedLayoutSortPreset = inTurn(
 
 export const speakerLayoutSortPreset = inTurn(sharing, pinned, speaking, byJoining);
 
+const speaksOutOfSight = ({ isLocalParticipant, isSpeaking, viewportVisibilityState }: CallParticipant) =>
+  isSpeaking && !isLocalParticipant && viewportVisibilityState?.videoTrack === VisibilityState.INVISIBLE;
+
+/** Tiles that can be seen keep their places as people talk. Newcomers are listed last, which is the order of joining. */
+const steadySortPreset = inTurn(pinned, sharing, first(speaksOutOfSight));
+
 const TYPES = new Map([
-  ['default', defaultSortPreset],
+  ['default', steadySortPreset],
   ['livestream', paginatedLayoutSortPreset],
 ]);
 
