@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { CallParticipant } from '../../../clients/call';
 import { useI18n } from '../../providers/i18n/I18nContext';
 import { VideoSlash } from '../../providers/icons/icons';
@@ -55,10 +55,11 @@ export function FloatingParticipantView({
   const { t } = useI18n();
   const [container, onLayout] = useMeasuredSize();
   const { width = 0, height = 0 } = useFloatingVideoDimensions(container, participant, 'videoTrack') ?? {};
-  const tileStyle = useMemo(
-    () => [styles.tile, { width, height, borderRadius: width / 10 }, participantViewStyle, styles.tileSlot],
-    [height, participantViewStyle, styles, width],
-  );
+  const tileStyle = useMemo(() => {
+    const shape = { width, height, borderRadius: width / 10 };
+    // A browser makes a shadow only of the values that stand in one record.
+    return StyleSheet.flatten([styles.tile, shape, participantViewStyle, styles.tileSlot]);
+  }, [height, participantViewStyle, styles, width]);
 
   if (!participant) return null;
   return (
@@ -120,9 +121,8 @@ const useStyles = createStyles(({ colors, floatingParticipantsView: slot, varian
     shadowOffset: { width: 0, height: 2 },
     shadowOpacity: 0.23,
     shadowRadius: 2.62,
-    shadowColor: colors.sheetPrimary,
   },
-  tileSlot: slot.participantViewContainer,
+  tileSlot: { shadowColor: colors.sheetPrimary, ...slot.participantViewContainer },
   fallback: { ...COVER, ...CENTRED, backgroundColor: colors.sheetSecondary, ...slot.videoFallback },
   fallbackIcon: { ...CENTRED, ...square(variants.iconSizes.md) },
 }));

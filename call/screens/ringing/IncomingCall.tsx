@@ -7,6 +7,7 @@ import { IncomingCallControls as DefaultControls, type IncomingCallControlsProps
 import { COVER, clearOfInsets, common } from '../shared/layout';
 import type { Piece } from '../shared/piece';
 import { UserInfo } from './UserInfo';
+import { usePlate } from './usePlate';
 
 export interface IncomingCallProps extends IncomingCallControlsProps {
   IncomingCallControls?: Piece<IncomingCallControlsProps>;
@@ -22,13 +23,16 @@ export function IncomingCall({
   const themed = useStyles();
   const { t } = useI18n();
   const cover = useCoverImage();
+  const plate = usePlate(Boolean(cover));
   return (
     <View style={[styles.background, themed.background]}>
       {cover ? <Image resizeMode="cover" source={{ uri: cover }} style={COVER} /> : null}
       <View style={[styles.content, landscape && common.row, themed.content]}>
         <View style={[styles.topContainer, themed.topContainer]}>
-          <UserInfo />
-          <Text style={[styles.incomingCallText, themed.incomingCallText]}>{t('Incoming Call...')}</Text>
+          <UserInfo titleStyle={plate} />
+          <Text style={[styles.incomingCallText, plate, themed.incomingCallText]}>
+            {t('Incoming Call...')}
+          </Text>
         </View>
         <View style={[styles.bottomContainer, themed.bottomContainer]}>
           <View style={[styles.incomingCallControls, themed.incomingCallControls]}>

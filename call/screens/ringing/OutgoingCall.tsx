@@ -8,6 +8,7 @@ import { COVER, clearOfInsets, common } from '../shared/layout';
 import type { Piece } from '../shared/piece';
 import { LobbyCameraPreview } from './LobbyCameraPreview';
 import { UserInfo } from './UserInfo';
+import { usePlate } from './usePlate';
 
 export interface OutgoingCallProps extends OutgoingCallControlsProps {
   landscape?: boolean;
@@ -24,13 +25,14 @@ export function OutgoingCall({
   const { t } = useI18n();
   const { useCameraState } = useCallStateHooks();
   const { optimisticIsMute: isCameraOff } = useCameraState();
+  const plate = usePlate(!isCameraOff);
   return (
     <>
       <View style={styles.container}>
         <View style={[landscape && common.row, styles.content]}>
           <View style={styles.top}>
-            <UserInfo />
-            <Text style={styles.calling}>{t('Calling...')}</Text>
+            <UserInfo titleStyle={plate} />
+            <Text style={[plate, styles.calling]}>{t('Calling...')}</Text>
           </View>
           <View style={styles.bottom}>
             <View style={styles.controls}>

@@ -1,4 +1,4 @@
-import { Image, Text, View } from 'react-native';
+import { Image, type StyleProp, Text, type TextStyle, View } from 'react-native';
 import { useCallStateHooks } from '../../providers/bindings/callStateHooks';
 import { useConnectedUser } from '../../providers/bindings/contexts';
 import { generateCallTitle } from '../../providers/names/names';
@@ -11,11 +11,13 @@ const AVATAR_SIZES: Record<number, 'lg' | 'md'> = { 1: 'lg', 2: 'md' };
 export interface UserInfoProps {
   /** Shows the connected user too, if need be in place of the first of the others. */
   includeSelf?: boolean;
+  /** Stands before the title's own style. */
+  titleStyle?: StyleProp<TextStyle>;
   totalMembersToShow?: number;
 }
 
 /** The pictures and names of those at the other end of a ringing call. */
-export function UserInfo({ includeSelf = false, totalMembersToShow = 3 }: UserInfoProps) {
+export function UserInfo({ includeSelf = false, titleStyle, totalMembersToShow = 3 }: UserInfoProps) {
   const { avatarSizes } = useTheme().theme.variants;
   const styles = useStyles();
   const users = useShownUsers(includeSelf, totalMembersToShow);
@@ -28,7 +30,7 @@ export function UserInfo({ includeSelf = false, totalMembersToShow = 3 }: UserIn
           image ? <Image key={id} source={{ uri: image }} style={[styles.avatar, circle]} /> : null,
         )}
       </View>
-      <Text style={users.length > 1 ? styles.names : styles.name}>
+      <Text style={[titleStyle, users.length > 1 ? styles.names : styles.name]}>
         {generateCallTitle(
           users.map(({ id, name }) => name ?? id),
           totalMembersToShow,

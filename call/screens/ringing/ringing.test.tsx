@@ -68,6 +68,17 @@ test.each([
   await expect.poll(() => picturesIn(host)).toEqual(pictures);
 });
 
+test.each([
+  ['a photo', true, { isCreatedByMe: false, members: [pictured(ben)] }],
+  ['the own camera', true, { settings: CAMERA_ON }],
+  ['a plain colour', false, { isCreatedByMe: false }],
+])('over %s the texts have a dark plate: %s', async (_, hasPlate, scene) => {
+  await showCall(<RingingCallContent />, { callingState: RINGING, ...scene });
+  const texts = page.getByText(/^Ben$|\.\.\.$/).elements();
+  const plates = texts.map((text) => getComputedStyle(text).backgroundColor !== 'rgba(0, 0, 0, 0)');
+  expect(plates).toEqual([hasPlate, hasPlate]);
+});
+
 test('the user, when wanted, takes the place of the first of too many', async () => {
   const scene = { callingState: RINGING, isCreatedByMe: false, members: [ben, cleo, david] };
   const { host } = await showCall(<UserInfo includeSelf />, scene);
