@@ -8,16 +8,17 @@ import { s } from '../ui/styles';
 
 /** Says what to do about a microphone or camera that failed. Not an alert: the call goes on beside it. */
 export function DeviceNotice() {
-  const { useDeviceError } = useCallStateHooks();
-  const error = useDeviceError();
-  const [closed, setClosed] = useState<Error>();
-  if (!error || error === closed) return null;
+  const { useDeviceErrors } = useCallStateHooks();
+  const errors = useDeviceErrors();
+  const [closed, setClosed] = useState<Error[]>([]);
+  const sentences = new Set(errors.filter((error) => !closed.includes(error)).map(({ message }) => message));
+  if (sentences.size === 0) return null;
   return (
     <View style={styles.notice}>
       <Text role="alert" aria-live="assertive" style={[s.p, s.fill, styles.text]}>
-        {error.message}
+        {[...sentences].join('\n')}
       </Text>
-      <Button kind="plain" label={TEXTS.calls.closeNotice} onPress={() => setClosed(error)} />
+      <Button kind="plain" label={TEXTS.calls.closeNotice} onPress={() => setClosed(errors)} />
     </View>
   );
 }

@@ -1,15 +1,16 @@
 import { flushSync } from 'react-dom';
 import { page } from 'vitest/browser';
 import { type AudioDevice, CallingState, callManager, DravelVideoClient } from '../../call';
-import { startFakeCall } from '../../call/testing';
+import { showCall, startFakeCall } from '../../call/testing';
 import { renderHook } from '../../chat/testing';
-import { callRecordOf } from '../../clients/call/testing';
+import { callRecordOf, FakeMedia } from '../../clients/call/testing';
 import { mount } from '../../testing/mount';
 import { saved } from '../circle/circle';
 import { RecentCalls } from '../screens/RecentCalls';
 import { alertButton, button } from '../testing/browser';
 import { pending } from '../testing/pending';
 import { BEN, CLEO } from '../testing/records';
+import { DeviceNotice } from './DeviceNotice';
 import { SoundButton } from './SoundButton';
 import { startCall } from './startCall';
 import { useVideoClient } from './useVideoClient';
@@ -141,4 +142,20 @@ describe('the list of calls', () => {
     show(client);
     await sees('Not today.');
   });
+});
+
+test('a microphone that failed does not hide what is wrong with the camera', async () => {
+  const media = new FakeMedia();
+  Object.assign(media.refusals, { microphone: 'No microphone.', camera: 'No camera.' });
+  const { call } = await showCall(<DeviceNotice />, {
+    media,
+    settings: { video: { camera_default_on: false } },
+  });
+  await sees('No microphone.');
+  await button('OK').click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await call.camera.enable().catch(() => {});
+  await sees('No camera.');
+  await call.microphone.enable().catch(() => {});
+  await sees(/No microphone.\sNo camera./);
 });

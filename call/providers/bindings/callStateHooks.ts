@@ -43,12 +43,12 @@ export function useMicrophoneState() {
   return { microphone, optimisticIsMute: useObservable(microphone?.state.optimisticIsMute$, true) };
 }
 
-/** Why the microphone, or else the camera, failed when it was last switched on. Its message says what to do. */
-export function useDeviceError(): Error | undefined {
+/** Why microphone and camera failed when they were last switched on. Each message says what to do. */
+export function useDeviceErrors(): Error[] {
   const call = useCall();
   const microphone = useObservable(call?.microphone.state.error$, undefined);
   const camera = useObservable(call?.camera.state.error$, undefined);
-  return microphone ?? camera;
+  return [microphone, camera].filter((error) => error !== undefined);
 }
 
 const HOOKS = {
@@ -59,7 +59,7 @@ const HOOKS = {
   useCallSettings,
   useCallStartsAt,
   useCameraState,
-  useDeviceError,
+  useDeviceErrors,
   useDominantSpeaker,
   useHasOngoingScreenShare,
   useHasPermissions,
