@@ -93,3 +93,20 @@ test('a call looks for new paths at once when mobile data take the place of Wi-F
   await ben.press('Hang up');
   await Promise.all([isFree(ann), isFree(ben)]);
 });
+
+test('a headset plays already in the call in which Bluetooth is allowed', async () => {
+  const { ben } = await annCallsBen('Voice call');
+  const { calls } = ben.device;
+  let allow = () => {};
+  const answer = new Promise<void>((resolve) => {
+    allow = resolve;
+  });
+  calls.slowAnswers.set('android.permission.BLUETOOTH_CONNECT', answer);
+  calls.hasHeadset = true;
+  await ben.press('Accept call');
+  await ben.sees('Sound: Phone. Change');
+  allow();
+  await ben.sees('Sound: Bluetooth. Change');
+  await ben.press('Hang up');
+  await isFree(ben);
+});

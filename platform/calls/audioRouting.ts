@@ -1,5 +1,6 @@
 import { DeviceEventEmitter } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
+import { whenBluetoothIsAllowed } from './bluetooth';
 import type { AudioDevice, AudioDeviceStatus, AudioRouting } from './types';
 
 interface Report {
@@ -36,9 +37,22 @@ onChange((status) => {
   latest = status;
 });
 
+let session: Parameters<AudioRouting['start']>[0] | undefined;
+
+// The library looks for a headset only as a session starts, and in the first call the permission comes after that.
+whenBluetoothIsAllowed(() => {
+  if (!session) return;
+  InCallManager.stop();
+  InCallManager.start(session);
+});
+
 export const audioRouting: AudioRouting | undefined = {
-  start: (options) => InCallManager.start(options),
+  start(options) {
+    session = options;
+    InCallManager.start(options);
+  },
   stop() {
+    session = undefined;
     InCallManager.stop();
     latest = { devices: [] };
   },

@@ -1,25 +1,13 @@
-import { PermissionsAndroid, Platform, type PlatformAndroidStatic } from 'react-native';
+import { Platform, type PlatformAndroidStatic } from 'react-native';
 import * as webRtc from 'react-native-webrtc';
 import { version } from 'react-native-webrtc/package.json';
+import { askForBluetooth } from './bluetooth';
 import { deviceFailure, deviceOf } from './deviceFailure';
 import { deviceText } from './deviceText';
 import type { MediaLayer, SystemDetails } from './types';
 
 // The library follows the browser's interface, with types of its own.
 const { mediaDevices, MediaStream, RTCPeerConnection } = webRtc as unknown as typeof globalThis & Navigator;
-
-let hasAskedForBluetooth = false;
-
-/** From API level 31 on, a headset is found only with this. */
-function askForBluetooth() {
-  if (hasAskedForBluetooth || Number(Platform.Version) < 31) return;
-  hasAskedForBluetooth = true;
-  // Android shows one question at a time and refuses a second, so this one joins the library's queue.
-  const { permissions } = webRtc;
-  permissions._lastReq = permissions._lastReq.then(() =>
-    PermissionsAndroid.request('android.permission.BLUETOOTH_CONNECT').catch(() => {}),
-  );
-}
 
 export const mediaLayer: MediaLayer = {
   // The library rewrites the servers that it is given.

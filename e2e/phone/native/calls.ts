@@ -13,6 +13,9 @@ export class CallHardware {
   readonly streams = new Set<string>();
   /** How often an offer and its answer have passed. */
   rounds = 0;
+  /** Those that the owner gives only once they are asked, and the promise has settled. */
+  readonly slowAnswers = new Map<string, Promise<void>>();
+  hasHeadset = false;
   isRinging = false;
   /** Set while an audio session runs. */
   output?: string;
@@ -20,6 +23,10 @@ export class CallHardware {
   service?: Loose;
   entersPip = false;
   isInPip = false;
+
+  holds(permission: string) {
+    return !this.refused.has(permission) && !this.slowAnswers.has(permission);
+  }
 }
 
 interface Link {
@@ -98,13 +105,19 @@ function media(app: App): Members {
 
 function routing(app: App): Members {
   const { calls } = app.device;
+  let headsets: string[] = [];
+  function start(kind: string) {
+    if (calls.output) return;
+    headsets = calls.hasHeadset && calls.holds('android.permission.BLUETOOTH_CONNECT') ? ['BLUETOOTH'] : [];
+    choose(headsets[0] ?? (kind === 'video' ? 'SPEAKER_PHONE' : 'EARPIECE'));
+  }
   function choose(output: string) {
     calls.output = output;
-    const availableAudioDeviceList = '["SPEAKER_PHONE","EARPIECE"]';
+    const availableAudioDeviceList = JSON.stringify(['SPEAKER_PHONE', 'EARPIECE', ...headsets]);
     app.emit('onAudioDeviceChanged', { availableAudioDeviceList, selectedAudioDevice: output });
   }
   return {
-    start: (kind) => choose(kind === 'video' ? 'SPEAKER_PHONE' : 'EARPIECE'),
+    start,
     chooseAudioRoute: choose,
     stop: () => Object.assign(calls, { output: undefined }),
     startRingtoneWithVibration: () => Object.assign(calls, { isRinging: true }),
@@ -118,8 +131,12 @@ export const calls: StandIn = (app) => {
     turbo: {
       InCallManager: routing(app),
       PermissionsAndroid: {
-        checkPermission: async (name) => !calls.refused.has(name),
-        requestPermission: async (name) => (calls.refused.has(name) ? 'denied' : 'granted'),
+        checkPermission: async (name) => calls.holds(name),
+        async requestPermission(name) {
+          await calls.slowAnswers.get(name);
+          calls.slowAnswers.delete(name);
+          return calls.holds(name) ? 'granted' : 'denied';
+        },
       },
       WebRTCModule: media(app),
     },
