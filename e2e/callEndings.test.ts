@@ -1,7 +1,17 @@
 import { onTestFinished } from 'vitest';
+import { CALL_TIMING } from '../clients/call/timing';
 import { TestClock } from '../server/testing';
-import { WITH_RELAY } from './harness/callProbes';
-import { callers, connect, hearsTones, hearsVoices, holdsOpen, isFree, SLOW_CAMERA } from './harness/calls';
+import { shortenTimersOf, WITH_RELAY } from './harness/callProbes';
+import {
+  connect,
+  gather,
+  hearsTones,
+  hearsVoices,
+  holdsOpen,
+  isFree,
+  SLOW_CAMERA,
+  sendHome,
+} from './harness/calls';
 import { setUpJourney } from './harness/journey';
 import type { Member } from './harness/Vinto';
 
@@ -10,6 +20,12 @@ const vinto = setUpJourney({ ...WITH_RELAY, clock }, SLOW_CAMERA);
 
 /** Ann has called Ben. */
 type Ending = (ann: Member, ben: Member) => Promise<unknown>;
+
+/** The service looks for those who are gone only when its clock jumps. Other endings must work without that. */
+function letTimeFly() {
+  const ticking = setInterval(() => void clock.advance(2000), 200);
+  onTestFinished(() => clearInterval(ticking));
+}
 
 /** It hangs up, so the other is free without the service having to find out. */
 async function closePage({ page }: Member, other: Member) {
@@ -22,6 +38,7 @@ const kill = async ({ page }: Member) => {
   devTools.send('Page.crash').catch(() => {});
   await page.waitForEvent('crash');
   await page.close();
+  letTimeFly();
 };
 
 /** A call covers the settings, so it takes a second tab. The first finds out when it next asks who its user is. */
@@ -44,39 +61,54 @@ async function restartAndHangUp(ann: Member, ben: Member) {
   await ben.press('Hang up');
 }
 
-async function stayAway(ann: Member) {
-  await vinto.server.stop();
-  await isFree(ann).finally(() => vinto.server.start());
+/** They give up as soon as their media have stopped, and not only after the long wait for the service. */
+const losePatience = ({ page }: Member) => page.evaluate(shortenTimersOf, CALL_TIMING.outageLimit);
+
+async function cutNetwork(ben: Member) {
+  await losePatience(ben);
+  await ben.goOffline();
+  letTimeFly();
 }
 
-const ENDINGS: [string, 'rings' | 'runs', Ending][] = [
-  ['it is declined', 'rings', (_, ben) => ben.press('Decline call')],
-  ['it is cancelled', 'rings', (ann) => ann.press('Cancel call')],
-  ['nobody answers', 'rings', async () => clock.advance(61_000)],
+async function stayAway(ann: Member, ben: Member) {
+  await Promise.all([ann, ben].map(losePatience));
+  await vinto.server.stop();
+  await Promise.all([ann, ben].map(isFree)).finally(() => vinto.server.start());
+}
+
+const ENDINGS: [string, 'rings' | 'runs', Ending, 'call again'?][] = [
+  ['it is declined', 'rings', (_, ben) => ben.press('Decline call'), 'call again'],
+  ['it is cancelled', 'rings', (ann) => ann.press('Cancel call'), 'call again'],
+  ['nobody answers', 'rings', async () => clock.advance(61_000), 'call again'],
   ["the caller's page is closed", 'rings', (ann, ben) => closePage(ann, ben)],
-  ['one hangs up', 'runs', (ann) => ann.press('Hang up')],
+  ['one hangs up', 'runs', (ann) => ann.press('Hang up'), 'call again'],
   ["the other's page is closed", 'runs', (ann, ben) => closePage(ben, ann)],
   ["the other's page is killed", 'runs', (_, ben) => kill(ben)],
-  ['the network is cut', 'runs', (_, ben) => ben.goOffline()],
-  ['the server restarts', 'runs', restartAndHangUp],
+  ['the network is cut', 'runs', (_, ben) => cutNetwork(ben)],
+  ['the server restarts', 'runs', restartAndHangUp, 'call again'],
   ['the server stays away', 'runs', stayAway],
   ['one signs out', 'runs', (_, ben) => signOut(ben)],
   ['one is removed from the family', 'runs', (_, ben) => vinto.server.remove(ben.account)],
 ];
 
-test.each(ENDINGS)('nobody is locked out or overheard when %s while a call %s', async (_, stage, end) => {
-  const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
-  if (stage === 'rings') {
-    await ann.press('Video call');
-    await hearsTones(ben, 'ring');
-  } else {
-    await connect('Video call', ann, ben);
-    await hearsVoices(ann, 1);
-    await holdsOpen(ben, 'audio', 'video');
-  }
-  await end(ann, ben);
-  // The service looks for those who are gone only when this clock jumps, and waits some seconds for them.
-  const ticking = setInterval(() => void clock.advance(1000), 200);
-  onTestFinished(() => clearInterval(ticking));
-  await Promise.all([ann, ben].filter(({ page }) => !page.isClosed()).map(isFree));
-});
+/** Signing in costs more than a call, so two who can call again make the next one too. */
+let ready: readonly [Member, Member] | undefined;
+
+test.each(ENDINGS)(
+  'nobody is locked out or overheard when %s while a call %s',
+  async (_, stage, end, again) => {
+    const [ann, ben] = ready ?? (await gather(vinto, ['Ann', 'Ben']));
+    ready = undefined;
+    onTestFinished(() => sendHome(ready ? [] : [ann, ben]));
+    if (stage === 'rings') {
+      await ann.press('Video call');
+      await hearsTones(ben, 'ring');
+    } else {
+      await connect('Video call', ann, ben);
+      await Promise.all([hearsVoices(ann, 1), holdsOpen(ben, 'audio', 'video')]);
+    }
+    await end(ann, ben);
+    await Promise.all([ann, ben].filter(({ page }) => !page.isClosed()).map(isFree));
+    if (again) ready = [ann, ben];
+  },
+);

@@ -21,11 +21,9 @@ test('a video call rings, carries picture and sound, and obeys its switches', as
   const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
   await ann.textBox.fill('Half a thought');
   await ann.press('Video call');
-  await expectAccessible(ann, 'Calling...');
+  await Promise.all([expectAccessible(ann, 'Calling...'), expectAccessible(ben, 'Incoming Call...')]);
   await expect.poll(() => ann.page.evaluate(isPictureMoving, '[data-testid="call-overlay"]')).toBe(true);
-  await expectAccessible(ben, 'Incoming Call...');
-  await hearsTones(ann, 'ringback');
-  await hearsTones(ben, 'ring');
+  await Promise.all([hearsTones(ann, 'ringback'), hearsTones(ben, 'ring')]);
   await holdsOpen(ben);
 
   await ben.press('Accept call');
@@ -123,15 +121,13 @@ test('a blocked caller hears it ring, and the one who blocked them hears nothing
 
 test('three and then four people see and hear each other, and go on when the caller leaves', async () => {
   const [ann, ben, cleo, dan] = await callers(vinto, ['Ann', 'Ben', 'Cleo', 'Dan']);
-  async function allMeet(...people: (typeof ann)[]) {
-    for (const person of people) {
-      const others = people.filter((other) => other !== person);
-      await Promise.all([
-        hearsVoices(person, others.length),
-        ...others.map((other) => seesMoving(person, other)),
-      ]);
-    }
-  }
+  const allMeet = (...people: (typeof ann)[]) =>
+    Promise.all(
+      people.flatMap((person) => {
+        const others = people.filter((other) => other !== person);
+        return [hearsVoices(person, others.length), ...others.map((other) => seesMoving(person, other))];
+      }),
+    );
   await connect('Video call', ann, ben, cleo);
   await allMeet(ann, ben, cleo);
   await dan.press('Accept call');

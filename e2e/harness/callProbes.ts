@@ -45,6 +45,26 @@ function watchDevices() {
   };
 }
 
+/** A small picture and unfiltered sound take less than half the processor of what the app asks for. */
+export function openDevicesCheaply() {
+  const devices = navigator.mediaDevices;
+  if (!devices) return;
+  const open = devices.getUserMedia.bind(devices);
+  devices.getUserMedia = ({ audio, video } = {}) =>
+    open({
+      audio: audio && { autoGainControl: false, echoCancellation: false, noiseSuppression: false },
+      video: video && { width: 256, height: 144 },
+    });
+}
+
+/** From now on, a timer that is set for so many milliseconds runs after one second. */
+export function shortenTimersOf(limit: number) {
+  const { setTimeout } = window;
+  const shortened = (run: () => void, ms?: number, ...rest: unknown[]) =>
+    setTimeout(run, ms === limit ? 1000 : ms, ...rest);
+  Object.assign(window, { setTimeout: shortened });
+}
+
 /** The kinds of the devices that the page holds open. */
 export const openDevices = () =>
   window.callWatch.tracks

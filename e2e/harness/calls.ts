@@ -1,6 +1,14 @@
 import { expect, onTestFinished } from 'vitest';
 import type { TestPerson } from '../../server/testing';
-import { countVoices, isPictureMoving, openDevices, playingTones, READY_TO_CALL, tileOf } from './callProbes';
+import {
+  countVoices,
+  isPictureMoving,
+  openDevices,
+  openDevicesCheaply,
+  playingTones,
+  READY_TO_CALL,
+  tileOf,
+} from './callProbes';
 import { makeChat } from './familyChat';
 import type { Person, PersonOptions } from './Person';
 import type { Member, Vinto } from './Vinto';
@@ -12,15 +20,25 @@ const SLOWLY = { timeout: 30_000 };
 
 export const overlayOf = ({ page }: Person) => page.getByTestId('call-overlay');
 
-/** Someone on their home page, whose browser is watched and may use its made-up microphone and camera. */
-export async function signInToCall(vinto: Vinto, account: TestPerson, options?: PersonOptions) {
+async function signInWatched(vinto: Vinto, account: TestPerson, options?: PersonOptions) {
   const member = await vinto.signIn(account, { ...READY_TO_CALL, ...options });
+  // Between networks the picture keeps its real size.
+  if (!options?.abroad) await member.page.evaluate(openDevicesCheaply);
+  return member;
+}
+
+export const sendHome = async (people: readonly Person[]) =>
+  void (await Promise.all(people.map((person) => person.close())));
+
+/** Someone on their home page, whose browser is watched and may use its made-up microphone and camera. */
+export async function signInToCall(vinto: Vinto, account: TestPerson) {
+  const member = await signInWatched(vinto, account);
   onTestFinished(() => member.close());
   return member;
 }
 
-/** New people for the calling test, with a chat of them all, which the first has open. */
-export async function callers<const Names extends readonly [string, ...string[]]>(
+/** New people, with a chat of them all, which the first has open. They stay until they are sent home. */
+export async function gather<const Names extends readonly [string, ...string[]]>(
   vinto: Vinto,
   names: Names,
   optionsOf: Record<string, PersonOptions> = {},
@@ -28,11 +46,18 @@ export async function callers<const Names extends readonly [string, ...string[]]
   const accounts = await Promise.all(names.map((name) => vinto.server.admit(name)));
   await makeChat(vinto, 'Family', accounts);
   const members = await Promise.all(
-    accounts.map((account) => signInToCall(vinto, account, optionsOf[account.name])),
+    accounts.map((account) => signInWatched(vinto, account, optionsOf[account.name])),
   );
   await members[0]!.openChat('Family');
   return members as { [Index in keyof Names]: Member };
 }
+
+/** The same, for the calling test alone. */
+export const callers: typeof gather = async (...given) => {
+  const members = await gather(...given);
+  onTestFinished(() => sendHome(members));
+  return members;
+};
 
 /** The caller, who has a chat open, rings the others, and they accept. */
 export async function connect(kind: 'Voice call' | 'Video call', caller: Person, ...others: Person[]) {
