@@ -1,6 +1,6 @@
 import './providers/prepareProcess';
 
-export * from '../clients/call';
+export * from './providers/bindings/public';
 export * from './providers/i18n/public';
 export * from './providers/icons/public';
 export * from './providers/names/public';

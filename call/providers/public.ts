@@ -2,21 +2,6 @@ export type { AudioDevice, AudioDeviceStatus, TrackRecording } from '../../platf
 export { callManager } from './audio/callManager';
 export { useAudioDeviceStatus } from './audio/useAudioDeviceStatus';
 export { useScreenShareAudioMixing } from './audio/useScreenShareAudioMixing';
-export { useCallStateHooks } from './bindings/callStateHooks';
-export {
-  DravelCallProvider,
-  DravelVideoProvider,
-  useCall,
-  useCalls,
-  useConnectedUser,
-  useDravelVideoClient,
-} from './bindings/contexts';
-export {
-  useIsAudioConnecting,
-  useIsVideoConnecting,
-  useSpeakerLayoutSortPreset,
-} from './bindings/participantHooks';
-export { Restricted } from './bindings/Restricted';
 export { CallKitConfig, type PushConfig } from './CallKitConfig';
 export type { LoopbackRecordingOptions, LoopbackRecordingState } from './capture/LoopbackRecorder';
 export { useLoopbackRecording } from './capture/useLoopbackRecording';
