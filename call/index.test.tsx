@@ -5,7 +5,7 @@ const PUBLIC_NAMES = {
   providers: 'DravelVideo DravelCall CallKitConfig callManager registerOptionalLibraries',
   client: `DravelVideoClient Call EncryptionManager videoLoggerSystem humanize
     CallingState ConnectionQuality DebounceType OwnCapability SfuModels TrackType VisibilityState
-    hasAudio hasPausedTrack hasScreenShare hasVideo
+    hasAudio hasPausedTrack hasScreenShare hasVideo isInCall
     CallTypes defaultSortPreset paginatedLayoutSortPreset speakerLayoutSortPreset
     setDeviceInfo setOSInfo setSdkInfo setWebRTCInfo
     clampLoopbackRecordingDuration getLoopbackStreams waitForLoopbackStreams withLoopbackAudioEnabled

@@ -35,6 +35,7 @@ export {
   hasVideo,
   humanize,
   type IncomingVideoSettings,
+  isInCall,
   type LeaveOptions,
   LOOPBACK_STREAMS_WAIT_TIMEOUT_MS,
   type Logger,
