@@ -51,6 +51,19 @@ test('a picture has its place while it loads, when it fails and when it is loade
   expect(block.element().getBoundingClientRect()).toEqual(place);
 });
 
+test('a picture that loads just as its shimmer is due is not left under it', async () => {
+  const timers = vi.spyOn(window, 'setTimeout');
+  const { load } = await show(image({ image_url: storedAddress() }));
+  await expect.element(shimmer).toBeVisible();
+  const due = timers.mock.calls.filter(([, ms]) => ms === 150);
+  timers.mockRestore();
+  expect(due).not.toHaveLength(0);
+
+  load();
+  for (const [fire] of due) (fire as () => void)();
+  await expect.element(shimmer).not.toBeInTheDocument();
+});
+
 test('a picture that was loaded does not shimmer when its row comes back', async () => {
   const [seen, unseen] = [storedAddress(), storedAddress()];
   const { load, redraw } = await show(image({ image_url: seen }), image({ image_url: seen }));

@@ -37,7 +37,8 @@ export function useTilePicture(uri: string) {
 
   return {
     hasFailed: isLoadingImageError,
-    isLoading: isLoadingImage && !isLoadingImageError && !standIn,
+    // The timer can still fire between the load and the draw that follows it.
+    isLoading: isLoadingImage && !isLoaded && !isLoadingImageError && !standIn,
     onError({ nativeEvent }: ImageErrorEvent) {
       console.warn(nativeEvent.error);
       setLoadingImageError(true);
