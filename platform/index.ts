@@ -37,7 +37,7 @@ export { coverWindow, holdMenu } from './menu/menu';
 export { followNetwork, onNetworkSwitch } from './network';
 export { hasModule } from './optionalModules';
 export { pageOrigin } from './pageOrigin';
-export { holdPager, pagerStrip } from './pager/pager';
+export { holdPager, pagerLayer, pagerStrip } from './pager/pager';
 export { addressOfPicture } from './pictureAddress';
 export { Portal, PortalHost, PortalProvider } from './portal/Portal';
 export { pushService } from './push/pushService';

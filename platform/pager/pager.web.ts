@@ -1,12 +1,11 @@
 import type { ViewStyle } from 'react-native';
 import type { holdPager as holdOnPhone } from './pager';
 
-// On a layer of its own the row moves without being painted again.
-export const pagerStrip = {
-  flexDirection: 'row',
-  willChange: 'transform',
-  writingDirection: 'ltr',
-} as ViewStyle;
+export const pagerStrip = { flexDirection: 'row', writingDirection: 'ltr' } as ViewStyle;
+
+// On a layer of its own the row moves without being painted again. But that layer is not cut to the window, so each
+// frame of a pinch would paint the whole zoomed page.
+export const pagerLayer = { resting: { willChange: 'transform' }, zoomed: { willChange: 'auto' } };
 
 const STEPS: Record<string, 1 | -1> = { ArrowLeft: -1, ArrowRight: 1 };
 

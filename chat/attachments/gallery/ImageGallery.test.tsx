@@ -170,6 +170,16 @@ describe('gestures', () => {
     await expect.poll(slideRect).toEqual(AT_REST);
   });
 
+  test('the strip is a layer of its own only while nothing is zoomed', async () => {
+    await open([messageOf(...photos(2))]);
+    const hint = () => getComputedStyle(page.getByTestId('image-gallery-pager').element()).willChange;
+    expect(hint()).toBe('transform');
+    await pinch(MIDDLE, 40, 120);
+    await expect.poll(hint).toBe('auto');
+    await userEvent.keyboard('{ArrowRight}');
+    await expect.poll(hint).toBe('transform');
+  });
+
   test('a zoomed picture moves up to its edge before the next one comes, unzoomed', async () => {
     await open([messageOf(...photos(2))]);
     await userEvent.dblClick(slides);

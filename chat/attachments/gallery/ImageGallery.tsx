@@ -14,6 +14,7 @@ import {
   coverWindow,
   holdPager,
   keyboard,
+  pagerLayer,
   pagerStrip,
   screenReader,
   useContentFrame,
@@ -82,7 +83,10 @@ function Slides({ motion }: { motion: ReturnType<typeof useMotion> }) {
     () => Gesture.Simultaneous(Gesture.Exclusive(doubleTap, singleTap), pinch, pan),
     [doubleTap, pan, pinch, singleTap],
   );
-  const offset = useAnimatedStyle(() => ({ transform: [{ translateX: translationX.get() }] }));
+  const offset = useAnimatedStyle(() => ({
+    ...(scale.get() === 1 ? pagerLayer.resting : pagerLayer.zoomed),
+    transform: [{ translateX: translationX.get() }],
+  }));
 
   return (
     <GestureDetector gesture={gesture}>
