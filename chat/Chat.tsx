@@ -1,5 +1,6 @@
-import { type PropsWithChildren, useMemo } from 'react';
+import { type PropsWithChildren, useEffect, useMemo } from 'react';
 import type { DravelChat, OfflineState } from '../clients/chat';
+import { installNativeMultipartAdapter } from './adapters/upload/installNativeMultipartAdapter';
 import { DEFAULT_MAX_SYNC_EVENTS_LIMIT } from './offline/constants';
 import type { EncryptionKeyGetter } from './offline/SqliteClient';
 import { useInitializeOfflineDb } from './offline/useInitializeOfflineDb';
@@ -35,6 +36,8 @@ export interface ChatProps extends PropsWithChildren {
   maxSyncEventsLimit?: number | false;
   /** Theme overrides; without them the theme of the `OverlayProvider` above holds. */
   style?: ThemeStyle;
+  /** Sends files through the phone's native uploader, where it has one. A client that was routed so stays so. */
+  useNativeMultipartUpload?: boolean;
 }
 
 const isNeverAIGenerated = () => false;
@@ -53,6 +56,7 @@ export function Chat({
   isMessageAIGenerated = isNeverAIGenerated,
   maxSyncEventsLimit = DEFAULT_MAX_SYNC_EVENTS_LIMIT,
   style,
+  useNativeMultipartUpload,
 }: ChatProps) {
   const { theme } = useTheme();
   const { ChatLoadingIndicator } = useComponentsContext();
@@ -64,6 +68,9 @@ export function Chat({
   usePendingUploadsDefault(client, enableOfflineSupport);
   const userId = useClientUserId(client);
   useClientSetup(client, enableOfflineSupport);
+  useEffect(() => {
+    if (useNativeMultipartUpload) installNativeMultipartAdapter(client);
+  }, [client, useNativeMultipartUpload]);
   const offlineDb = useInitializeOfflineDb({
     client,
     enabled: enableOfflineSupport,

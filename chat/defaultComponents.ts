@@ -1,3 +1,4 @@
+import { pickerSlots } from './adapters/slots';
 import { attachmentSlots } from './attachments/slots';
 import { channelSlots } from './channel/slots';
 import { channelDetailsSlots } from './channel-details/slots';
@@ -20,6 +21,7 @@ export const DEFAULT_COMPONENTS: ComponentTable = {
   ...messageSlots,
   ...messagePartSlots,
   ...composerSlots,
+  ...pickerSlots,
   ...attachmentSlots,
   ...overlaySlots,
   ...pollSlots,

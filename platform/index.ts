@@ -30,9 +30,10 @@ export { playHaptic } from './haptics';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';
 export { localFiles } from './media/localFiles';
+export { photoLibrary } from './media/photoLibrary';
 export { pickers } from './media/pickers';
 export { pictures } from './media/pictures';
-export type { ChosenFile, MediaKind } from './media/types';
+export type { ChosenFile, LibraryAsset, MediaKind, PhotoLibrary } from './media/types';
 export { coverWindow, holdMenu } from './menu/menu';
 export { followNetwork, onNetworkSwitch } from './network';
 export { hasModule } from './optionalModules';
@@ -54,5 +55,12 @@ export { spaceKeyProps } from './spaceKeyProps';
 export { loadSqlite } from './sqlite/sqlite';
 export type { SqliteBinding, SqliteHandle } from './sqlite/types';
 export { textBox } from './textBox';
+export { eventsOfUploader, nativeUploader } from './uploader/nativeUploader';
+export type {
+  NativeMultipartPart,
+  NativeUploaderEvents,
+  NativeUploaderModule,
+  NativeUploadHeader,
+} from './uploader/types';
 export type { NativeVideoPlayer, VideoPlayerViewProps } from './video/types';
 export { VideoPlayerView } from './video/VideoPlayerView';

@@ -3,6 +3,9 @@
  * `import` cannot be guarded.
  */
 
+import { requireNativeModule } from 'expo';
+import type { MediaLibraryModule } from './media/types';
+
 function load<Module>(name: string, feature: string, loadIt: () => Module): Module | undefined {
   try {
     return loadIt();
@@ -37,6 +40,12 @@ const optionalModules = {
     'expo-image-picker',
     'choosing and taking photos and videos',
     () => require('expo-image-picker'),
+  ),
+  // Asked for by its native name, since the package is not among ours: installing it adds its permissions to the app.
+  mediaLibrary: load(
+    'expo-media-library',
+    "the photo library's grid, which the phone's own picker can replace",
+    () => requireNativeModule<MediaLibraryModule>('ExpoMediaLibrary'),
   ),
   sharing: load<typeof import('expo-sharing')>('expo-sharing', 'sharing attachments', () =>
     require('expo-sharing'),

@@ -8,6 +8,7 @@ import type { Database } from './core/Database';
 import type { Disk } from './core/Disk';
 import type { Sockets } from './core/Sockets';
 import type { Files } from './files/Files';
+import type { AIAnswers } from './messaging/AIAnswers';
 import type { Push } from './push/Push';
 import type { Relay } from './relay/Relay';
 
@@ -24,6 +25,7 @@ export interface Context {
   push: Push;
   relay: Relay;
   rings: Rings;
+  aiAnswers: AIAnswers;
   sockets: Sockets;
   addressOf: AddressOf;
 }

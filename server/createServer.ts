@@ -23,6 +23,7 @@ import { keptKey } from './core/secrets';
 import { followRenewals, type Tls } from './core/tls';
 import { Files } from './files/Files';
 import { serveFiles } from './files/routes';
+import { AIAnswers } from './messaging/AIAnswers';
 import { removedMessageIds } from './messaging/retention';
 import { serveMessaging } from './messaging/serveMessaging';
 import { Push, type PushOptions } from './push/Push';
@@ -80,6 +81,7 @@ async function openContext(app: FastifyInstance, options: ServerOptions): Promis
     push: new Push(db, clock, dataFolder, options.push),
     relay: await startRelay(options.relay),
     rings: new Rings(),
+    aiAnswers: new AIAnswers(),
     // A client takes a refusal as final, but tries a dropped socket again.
     sockets: new Sockets(app, addressOf, () => circle.hasAdmin),
     addressOf,

@@ -1,17 +1,14 @@
 import mime from 'mime/lite';
 import type { PickedFile } from '../../clients/chat';
 import { type ChosenFile, pictures } from '../../platform';
+import { inCommonFormat, UNKNOWN_TYPE } from '../root/native/inCommonFormat';
 import { generateThumbnails } from './generateThumbnails';
-
-const UNKNOWN_TYPE = 'application/octet-stream';
-const HEIF = /^image\/hei[cf]$/i;
-const JPEG_QUALITY = 0.9;
 
 export const lastPathSegment = (uri: string) => uri.split(/[?#]/)[0]?.split('/').pop() ?? '';
 
 export const isVideo = ({ type }: PickedFile) => type.startsWith('video/');
 
-function toPickedFile(chosen: ChosenFile, unknownType: string): PickedFile {
+export function toPickedFile(chosen: ChosenFile, unknownType: string): PickedFile {
   const { duration, height, mimeType, size = 0, uri, width } = chosen;
   const name = chosen.name || lastPathSegment(uri);
   return { duration, height, name, size, type: mimeType || mime.getType(name) || unknownType, uri, width };
@@ -20,18 +17,6 @@ function toPickedFile(chosen: ChosenFile, unknownType: string): PickedFile {
 export const toPickedMedia = (chosen: ChosenFile) =>
   toPickedFile(chosen, chosen.duration ? 'video/*' : 'image/*');
 export const toPickedDocument = (chosen: ChosenFile) => toPickedFile(chosen, UNKNOWN_TYPE);
-
-/** Phones keep photos as HEIF, which most browsers cannot show. One that cannot be converted goes as a plain file. */
-async function inCommonFormat(file: PickedFile): Promise<PickedFile> {
-  if (!HEIF.test(file.type)) return file;
-  try {
-    const uri = await pictures.jpeg(file.uri, JPEG_QUALITY);
-    return { ...file, name: `${file.name.replace(/\.hei[cf]$/i, '')}.jpg`, type: 'image/jpeg', uri };
-  } catch (error) {
-    console.warn('A photo could not be converted', error);
-    return { ...file, type: UNKNOWN_TYPE };
-  }
-}
 
 /** Without its size a picture's place in the message would change once the service has measured it. */
 async function withSize(file: PickedFile): Promise<PickedFile> {

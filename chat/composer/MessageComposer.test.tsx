@@ -148,7 +148,12 @@ test('it keeps clear of the safe area and of a picker sheet, and publishes its o
   const { kit } = await renderComposer({
     components: { MessageComposerTrailingView: Sheet },
     insets: { bottom: 34, left: 0, right: 0, top: 0 },
-    props: { attachmentPickerBottomSheetHeight: 333, bottomInset: 0, focusInputOnPickerClose: false },
+    props: {
+      attachmentPickerBottomSheetHeight: 333,
+      bottomInset: 0,
+      focusInputOnPickerClose: false,
+      shouldRenderAttachmentPicker: false,
+    },
   });
   const bar = page.getByTestId('message-composer');
   const published = () => kit.messageInputHeightStore.store.getLatestValue().height;

@@ -12,6 +12,7 @@ import { textBox } from '../../platform';
 import { useSteadyRecord } from '../channel/screen/contextBuilders';
 import { useAnimationsContext } from '../root/animations/AnimationsContext';
 import { useComponentsContext } from '../root/components/ComponentsContext';
+import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
 import { useMessageComposerContext } from '../root/contexts/MessageComposerContext';
 import {
   MessageInputContext,
@@ -22,6 +23,7 @@ import type { MessageInputSettings } from '../root/contexts/messageInputSettings
 import { allOwnCapabilities } from '../root/contexts/OwnCapabilitiesContext';
 import { withInputs } from '../root/contexts/withInputs';
 import { PortalWhileClosingView } from '../root/overlay/PortalWhileClosingView';
+import { useStableCallback } from '../root/useStableCallback';
 import { useStateStore } from '../root/useStateStore';
 import { createStyles } from '../theme/createStyles';
 import { useTheme } from '../theme/ThemeContext';
@@ -114,13 +116,21 @@ function useMicPosition() {
 function useComposerLifecycle() {
   const { messageComposer } = useMessageComposerContext();
   const { audioRecorderManager, closeAttachmentPicker, inputBoxRef } = useMessageInputContext();
+  const { attachmentPickerStore, disableAttachmentPicker } = useAttachmentPickerContext();
   const { quotedId } = useStateStore(messageComposer.state, selectQuotedId);
   const { count } = useStateStore(messageComposer.attachmentManager.state, selectCount);
   useScreenReaderMountFocus(inputBoxRef);
   // At a real keyboard, whoever answers a message or adds a file wants to type at once.
+  const inviteToType = useStableCallback(() => textBox.hasHardwareKeyboard() && inputBoxRef.current?.focus());
   useEffect(() => {
-    if ((quotedId || count) && textBox.hasHardwareKeyboard()) inputBoxRef.current?.focus();
-  }, [count, inputBoxRef, quotedId]);
+    if (quotedId) inviteToType();
+  }, [inviteToType, quotedId]);
+  useEffect(() => {
+    // The focus would shut the grid at the first of several photos.
+    const showsGrid =
+      !disableAttachmentPicker && attachmentPickerStore.state.getLatestValue().selectedPicker === 'images';
+    if (count && !showsGrid) inviteToType();
+  }, [attachmentPickerStore, count, disableAttachmentPicker, inviteToType]);
   useEffect(() => closeAttachmentPicker, [closeAttachmentPicker]);
   // The bar can go while its screen stays, as when the member may no longer send. Its controls go with it.
   useEffect(() => () => interruptRecording(audioRecorderManager), [audioRecorderManager]);

@@ -49,8 +49,11 @@ function useMessageInputOperations(
   });
 
   const openAttachmentPicker = useStableCallback(() => {
-    keyboard.dismiss();
-    picker.attachmentPickerStore.setSelectedPicker('images');
+    // With a picker selected the composer keeps room for the sheet, so there has to be one.
+    if (picker.bottomSheetRef.current) {
+      keyboard.dismiss();
+      picker.attachmentPickerStore.setSelectedPicker('images');
+    }
     picker.openPicker();
   });
 

@@ -1,4 +1,10 @@
 export * from './AttachmentRemoveControl';
+export { AITypingIndicatorView, type AITypingIndicatorViewProps } from './ai/AITypingIndicatorView';
+export {
+  StopMessageStreamingButton,
+  type StopMessageStreamingButtonProps,
+} from './ai/StopMessageStreamingButton';
+export { AIStates, useAIState } from './ai/useAIState';
 export * from './buttons/AttachButton';
 export * from './buttons/InputButtons';
 export * from './buttons/OutputButtons';

@@ -1,5 +1,9 @@
 import type { ComponentType } from 'react';
 import type { MentionSuggestion } from '../../clients/chat';
+import {
+  StopMessageStreamingButton,
+  type StopMessageStreamingButtonProps,
+} from './ai/StopMessageStreamingButton';
 import { AttachButton, type AttachButtonProps } from './buttons/AttachButton';
 import { InputButtons, type InputButtonsProps, MessageComposerLeadingView } from './buttons/InputButtons';
 import { MessageInputTrailingView } from './buttons/OutputButtons';
@@ -107,6 +111,7 @@ export interface ComposerSlots {
   SendMessageDisallowedIndicator: ComponentType | null;
   ShowThreadMessageInChannelButton: ComponentType<ShowThreadMessageInChannelButtonProps>;
   StartAudioRecordingButton: ComponentType<AudioRecordingButtonProps>;
+  StopMessageStreamingButton: ComponentType<StopMessageStreamingButtonProps> | null;
   VideoAttachmentUploadPreview: ComponentType<UploadPreviewProps>;
 }
 
@@ -148,5 +153,6 @@ export const composerSlots: ComposerSlots = {
   SendMessageDisallowedIndicator,
   ShowThreadMessageInChannelButton,
   StartAudioRecordingButton: AudioRecordingButton,
+  StopMessageStreamingButton,
   VideoAttachmentUploadPreview,
 };

@@ -38,5 +38,7 @@ export { MessageError } from './signs/MessageError';
 export * from './text/MessageTextContainer';
 export type { MentionedEntity } from './text/mentions';
 export { type RenderTextParams, renderText } from './text/renderText';
+export { StreamingMessageView, type StreamingMessageViewProps } from './text/StreamingMessageView';
+export { useStreamingMessage } from './text/useStreamingMessage';
 export { useCreateMessageContext } from './useCreateMessageContext';
 export { type MessageOperations, useMessageOperations } from './useMessageOperations';

@@ -6,6 +6,7 @@ import { MessageItemView, type MessageItemViewProps } from './item/MessageItemVi
 import { Message, type MessageProps } from './Message';
 import { MessageBlocked, type MessageBlockedProps } from './MessageBlocked';
 import { MessageBounce, type MessageBounceProps } from './MessageBounce';
+import { StreamingMessageView, type StreamingMessageViewProps } from './text/StreamingMessageView';
 
 export interface MessageSlots {
   Message: ComponentType<MessageProps>;
@@ -26,6 +27,7 @@ export interface MessageSlots {
   MessageLocation?: ComponentType<{ message: MessageRecord }>;
   /** Stands in the free room beside a message. */
   MessageSpacer?: ComponentType;
+  StreamingMessageView: ComponentType<StreamingMessageViewProps>;
 }
 
 export const messageSlots: MessageSlots = {
@@ -35,4 +37,5 @@ export const messageSlots: MessageSlots = {
   MessageBounce,
   MessageContent,
   MessageItemView,
+  StreamingMessageView,
 };

@@ -1,6 +1,7 @@
 import { MAX_UPLOAD_BYTES, type ServiceSettings } from '../protocol';
 import { notConnectedError, type TokenOrProvider, TokenSource } from '../shared';
 import { ClientConfig, type ClientOptions } from './ClientConfig';
+import { AIActivity } from './channels/AIActivity';
 import { ChannelManager } from './channels/ChannelManager';
 import type { ChatChannel } from './channels/ChatChannel';
 import { ComposerCache } from './composer/ComposerCache';
@@ -92,6 +93,7 @@ export class DravelChat {
   readonly users: UserDirectory;
   readonly relations = new Relations(this);
   readonly hydrator = new Hydrator(this);
+  readonly aiActivity = new AIActivity(this.channelManager);
   readonly batch = new Batch();
   readonly sync = new Sync(this);
 
@@ -310,12 +312,16 @@ export class DravelChat {
         if (this.userId && this.userId !== frame.user_id) return void this.disconnectUser();
         this.userId = frame.user_id;
         this.sync.welcome(frame);
+        this.aiActivity.replace(frame.ai);
         break;
       case 'events':
         this.sync.applyLive(frame.events);
         break;
       case 'typing':
         this.channelManager.get(frame.signal.cid)?.typing.receive(frame.signal);
+        break;
+      case 'ai':
+        this.aiActivity.receive(frame.signal);
         break;
       case 'pong':
         this.emit({ type: 'health.check' });

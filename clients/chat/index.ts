@@ -47,6 +47,7 @@ export { PollVoteList } from './polls/PollVoteList';
 export * from './polls/types';
 export * from './records';
 export type { Reminder } from './reminders/ReminderManager';
+export { CommandSearchSource } from './search/CommandSearchSource';
 export type { SearchSort } from './search/filters';
 export {
   type MessageSearchChannelFilters,

@@ -75,6 +75,12 @@ export interface TypingSignal {
   parent_id?: string;
 }
 
+/** What the AI of a chat is doing. Passed on and never stored. */
+export interface AISignal {
+  cid: string;
+  state: 'idle' | 'thinking' | 'generating';
+}
+
 /** How far a client has followed. `epoch` names one run of the server, so a cursor means nothing to another database. */
 export interface Cursor {
   epoch: string;
@@ -98,6 +104,8 @@ export interface Welcome {
   relations: RelationsRecord;
   reminders: ReminderRecord[];
   settings: ServiceSettings;
+  /** The own chats in which an AI is answering now. An older server leaves it out. */
+  ai?: AISignal[];
   /**
    * The present form of every record that changed after `since`: channels first, then messages by position
    * ("message.new" for those created since), then read records.
@@ -109,6 +117,7 @@ export type ServerFrame =
   | Welcome
   | { type: 'events'; events: ServiceEvent[] }
   | { type: 'typing'; signal: TypingSignal }
+  | { type: 'ai'; signal: AISignal }
   | { type: 'pong' }
   | RefusedFrame;
 

@@ -47,3 +47,43 @@ export interface LocalFiles {
   /** A browser that cannot share the file saves it. */
   share(uri: string, mimeType?: string): Promise<void>;
 }
+
+export interface LibraryAccess {
+  /** "limited" when the app sees only a selection of the photos. */
+  accessPrivileges?: string;
+  status: string;
+}
+
+export interface LibraryAsset extends PixelSize {
+  /** In seconds. */
+  duration: number;
+  filename?: string;
+  id: string;
+  mediaType: string;
+  uri: string;
+}
+
+export interface LibraryPage {
+  assets: LibraryAsset[];
+  endCursor?: string;
+  hasNextPage: boolean;
+}
+
+export interface PhotoLibrary {
+  access(): Promise<LibraryAccess>;
+  askForAccess(): Promise<LibraryAccess>;
+  /** Photos and videos, those changed last coming first. */
+  page(page: { after?: string; first: number }): Promise<LibraryPage>;
+}
+
+/** The native side of expo-media-library 57, as far as it is called here. */
+export interface MediaLibraryModule {
+  getAssetsAsync(query: {
+    after?: string;
+    first: number;
+    mediaType: string[];
+    sortBy: string[];
+  }): Promise<LibraryPage>;
+  getPermissionsAsync(writeOnly: boolean, kinds: string[]): Promise<LibraryAccess>;
+  requestPermissionsAsync(writeOnly: boolean, kinds: string[]): Promise<LibraryAccess>;
+}

@@ -4,7 +4,7 @@ import { signedOut } from '../circle/ChatTokens';
 import type { Context } from '../context';
 import { repeatWhileOpen } from '../core/clock';
 import { parse } from '../core/errors';
-import { membershipsOf } from './channels/records';
+import { memberIds, membershipsOf } from './channels/records';
 import { Journal } from './Journal';
 import { Hub } from './live/Hub';
 import { ClientSocket, MAX_FRAME_BYTES } from './live/socket';
@@ -38,6 +38,9 @@ export async function serveMessaging(app: FastifyInstance, context: Context): Pr
   );
   const service: Service = { ...context, hub, index, journal: new Journal(db, clock, hub) };
   followCircle(service);
+  context.aiAnswers.on('changed', (signal) =>
+    hub.signal(memberIds(service, signal.cid), { type: 'ai', signal }),
+  );
   context.clockWatch.on('putRight', () => restamp(service));
   await db.write(() => {
     service.journal.beginEpoch();

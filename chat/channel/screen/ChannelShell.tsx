@@ -22,7 +22,7 @@ function JumpToLatestOnOpen() {
 /** The frame of a channel's or a thread's screen: it gives the views inside it their contexts. */
 export function ChannelShell(props: ChannelShellProps) {
   const { channel, children, initializeOnMount = true, overrideOwnCapabilities, thread } = props;
-  const { KeyboardCompatibleView, MessageInputProvider } = useComponentsContext();
+  const { AttachmentPicker, KeyboardCompatibleView, MessageInputProvider } = useComponentsContext();
   const channelValue = useChannelValue(props);
   const capabilities = useCreateOwnCapabilitiesContext({
     channel,
@@ -53,6 +53,7 @@ export function ChannelShell(props: ChannelShellProps) {
                     <NotificationAnnouncer />
                     {initializeOnMount && <JumpToLatestOnOpen />}
                     <View style={styles.content}>{children}</View>
+                    {pickerSettings.shouldRenderAttachmentPicker && <AttachmentPicker />}
                   </AudioPlayerProvider>
                 </MessageInputProvider>
               </MessageComposerProvider>

@@ -1,13 +1,15 @@
-import type { ChatChannel } from '../../../clients/chat';
+import { asError, type ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
-import { useMessageComposerContext } from '../../root/contexts/MessageComposerContext';
+import { useMessageComposer, useMessageComposerContext } from '../../root/contexts/MessageComposerContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import type { MessageInputSettings } from '../../root/contexts/messageInputSettings';
 import { withInputs } from '../../root/contexts/withInputs';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { isAudioRecorderAvailable } from '../../root/native/NativeHandlers';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { AIStates, useAIState } from '../ai/useAIState';
 import { ContentView } from '../ContentView';
 import {
   useActiveCommand,
@@ -46,16 +48,32 @@ export function OutputButtons(props: OutputButtonsProps) {
   return <OutputButtonsWithContext {...withInputs(context, props)} />;
 }
 
+/** Gives what stops the channel's AI, for as long as that is answering. */
+function useStopAnswer(channel?: ChatChannel) {
+  const composer = useMessageComposer();
+  const { t } = useTranslationContext();
+  const { aiState } = useAIState(channel);
+  if (aiState !== AIStates.Thinking && aiState !== AIStates.Generating) return undefined;
+  return () =>
+    channel?.stopAIResponse().catch((error) => {
+      const text = t('messageInput.stopAnswer.error', 'The answer could not be stopped. Please try again.');
+      composer.notify('api:answer:stop:failed', text, { originalError: asError(error) });
+    });
+}
+
 export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const { audioRecordingEnabled, cooldownIsActive, hasAttachments } = props;
   const slots = useTheme().theme.messageComposer;
-  const { CooldownTimer, SendButton, StartAudioRecordingButton } = useComponentsContext();
+  const { CooldownTimer, SendButton, StartAudioRecordingButton, StopMessageStreamingButton } =
+    useComponentsContext();
   const { editing } = useMessageComposerContext();
   const command = useActiveCommand();
   const isEmpty = useCompositionFlag((composer) => composer.compositionIsEmpty);
   const hasText = useCompositionFlag(({ textComposer }) => Boolean(textComposer.text));
   const isSendable = useMessageComposerHasSendableData();
+  const stopAnswer = useStopAnswer(props.channel);
 
+  if (stopAnswer && StopMessageStreamingButton) return <StopMessageStreamingButton onPress={stopAnswer} />;
   if (editing || command) {
     return (
       <Zooming key="edit-button" style={slots.editButtonContainer}>

@@ -2,19 +2,12 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PickedFile } from '../../../clients/chat';
 import { ME, makeMessage, makePickedFile } from '../../../clients/chat/testing';
-import { NativeHandlers, registerNativeHandlers } from '../../root/native/NativeHandlers';
-import type { NativeHandlerTable } from '../../root/native/types';
+import { givePhone } from '../../testing';
 import { box, renderComposer } from '../testing/renderComposer';
 
 const send = page.getByRole('button', { name: 'Send' });
 const tiles = page.getByTestId('image-attachment-upload-preview');
 const remove = page.getByRole('button', { name: 'Remove attachment' });
-
-function givePhone(handlers: Partial<NativeHandlerTable>) {
-  const before = { ...NativeHandlers };
-  registerNativeHandlers(handlers);
-  onTestFinished(() => registerNativeHandlers(before));
-}
 
 const picking = (assets: PickedFile[]) => vi.fn(async () => ({ assets, cancelled: false as const }));
 const photos = (count: number) =>
@@ -22,7 +15,7 @@ const photos = (count: number) =>
 
 test('picked photos upload, can be cancelled, and are sent once all are there', async () => {
   givePhone({ pickImage: picking(photos(3)) });
-  const { service } = await renderComposer();
+  const { service } = await renderComposer({ props: { shouldRenderAttachmentPicker: false } });
   const release = service.hold('upload');
   await page.getByTestId('attach-button').click();
   await expect.element(tiles).toHaveLength(3);

@@ -9,19 +9,22 @@ import { openAppSettings } from '../../../platform';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { compressedImageURI } from '../../root/native/compressedImageURI';
+import { inCommonFormat } from '../../root/native/inCommonFormat';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 import type { PickResult } from '../../root/native/types';
 import { useStableCallback } from '../../root/useStableCallback';
 
 /** A picture that cannot be compressed goes as it is. Its preview stays the original. */
 async function toAttachment(picked: PickedFile, quality?: number): Promise<LocalAttachment> {
-  const attachment = toLocalAttachment(picked);
+  // The pickers have converted what they give, but an asset of the photo library comes as it is kept.
+  const common = await inCommonFormat(picked);
+  const attachment = toLocalAttachment(common);
   if (attachment.type !== FileTypes.Image) return attachment;
-  const uri = await compressedImageURI(picked, quality).catch(() => picked.uri);
+  const uri = await compressedImageURI(common, quality).catch(() => common.uri);
   if (uri === picked.uri) return attachment;
   // With a size of 0 the upload finds the real one.
   const file = { ...attachment.localMetadata.file, size: 0, uri };
-  return { ...attachment, localMetadata: { ...attachment.localMetadata, file } };
+  return { ...attachment, localMetadata: { ...attachment.localMetadata, file, previewUri: picked.uri } };
 }
 
 /** The ways to add files. Each adds to the composer that was active when it was called, and never rejects. */

@@ -1,4 +1,5 @@
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useChatContext } from '../../root/contexts/ChatContext';
 import type { MessageContextValue } from '../../root/contexts/MessageContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../../ui/box/Box';
@@ -17,7 +18,9 @@ interface ContentBlockProps {
 
 /** One block of a bubble. A name that it does not know draws nothing. */
 export function ContentBlock({ content, isFirst, name }: ContentBlockProps) {
-  const { Attachment, FileAttachmentGroup, Gallery, MessageLocation } = useComponentsContext();
+  const { Attachment, FileAttachmentGroup, Gallery, MessageLocation, StreamingMessageView } =
+    useComponentsContext();
+  const { isMessageAIGenerated } = useChatContext();
   const { message, otherAttachments } = content;
 
   switch (name) {
@@ -33,6 +36,14 @@ export function ContentBlock({ content, isFirst, name }: ContentBlockProps) {
       return <FileAttachmentGroup />;
     case 'poll':
       return <PollBlock message={message} />;
+    case 'ai_text':
+      if (!isMessageAIGenerated(message)) return null;
+      // Where it stands in for the text block, it sits as that would. A recycled row must not type out its next message.
+      return (
+        <Box style={content.messageContentOrder.includes('text') && TEXT_UNDER_A_BLOCK.textContainer}>
+          <StreamingMessageView key={message.id} />
+        </Box>
+      );
     case 'attachments':
       // biome-ignore lint/suspicious/noArrayIndexKey: attachments have no id, and keep their order
       return otherAttachments.map((attachment, index) => <Attachment attachment={attachment} key={index} />);
@@ -40,7 +51,7 @@ export function ContentBlock({ content, isFirst, name }: ContentBlockProps) {
       return MessageLocation && <MessageLocation message={message} />;
     case 'text':
       // The text of a card with buttons is the command that made the card.
-      if (otherAttachments[0]?.actions) return null;
+      if (otherAttachments[0]?.actions || isMessageAIGenerated(message)) return null;
       return <MessageTextContainer styles={isFirst ? undefined : TEXT_UNDER_A_BLOCK} />;
     default:
       return null;

@@ -1,3 +1,4 @@
+import type { PickerSlots } from '../../adapters/slots';
 import type { AttachmentSlots } from '../../attachments/slots';
 import type { ChannelSlots } from '../../channel/slots';
 import type { ChannelDetailsSlots } from '../../channel-details/slots';
@@ -22,6 +23,7 @@ export interface ComponentTable
     MessageSlots,
     OfflineSlots,
     OverlaySlots,
+    PickerSlots,
     PollSlots,
     UiSlots {
   icons: Icons;

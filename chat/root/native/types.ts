@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode } from 'react';
 import type { TextProps, ViewProps } from 'react-native';
 import type { PickedFile } from '../../../clients/chat';
-import type { ConversationListProps } from '../../../platform';
+import type { ConversationListProps, NativeMultipartPart } from '../../../platform';
 import type { AudioHandler, SoundHandler, VideoProps } from './mediaTypes';
 
 /** The list that holds a conversation: the toolkit's on the phone, one of our own in the browser. */
@@ -49,13 +49,20 @@ export interface PhotoPage {
   iOSLimited: boolean;
 }
 
+/** An `AbortSignal`, or an older object that has only `onabort`. */
+export interface UploadSignal extends Partial<Pick<EventTarget, 'addEventListener' | 'removeEventListener'>> {
+  readonly aborted: boolean;
+  onabort?: ((event: Event) => void) | null;
+}
+
 export interface NativeMultipartRequest {
   headers: Record<string, string>;
   method: string;
   onProgress?: (progress: { loaded: number; total?: number }) => void;
-  parts: object[];
-  progress?: object;
-  signal?: AbortSignal;
+  parts: NativeMultipartPart[];
+  /** Handed to the native side unread. */
+  progress?: Record<string, unknown>;
+  signal?: UploadSignal;
   timeoutMs?: number;
   url: string;
 }

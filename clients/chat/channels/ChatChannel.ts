@@ -75,6 +75,7 @@ export class ChatChannel {
     /** Absent until the service has named the channel. */
     public id?: string,
   ) {
+    this.state.partialNext({ aiState: client.aiActivity.stateOf(this.cid) });
     this.replica = new ChannelReplica(this);
     this.reads = new ChannelReads(this);
     this.messagePaginator = new MessagePaginator(this);

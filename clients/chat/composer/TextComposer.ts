@@ -1,4 +1,5 @@
 import type { Command } from '../records';
+import { findCommands } from '../search/CommandSearchSource';
 import { LocalSearchSource } from '../search/LocalSearchSource';
 import { StateStore } from '../store/StateStore';
 import type { MessageComposer } from './MessageComposer';
@@ -28,7 +29,7 @@ export class TextComposer {
   private readonly sources: Record<SuggestionTrigger, LocalSearchSource<Suggestion>> = {
     '@': new LocalSearchSource<Suggestion>((query) => this.findPeople(query)),
     ':': new LocalSearchSource<Suggestion>(findEmojis),
-    '/': new LocalSearchSource<Suggestion>((query) => this.findCommands(query)),
+    '/': new LocalSearchSource<Suggestion>((query) => findCommands(this.composer.channel, query)),
   };
 
   constructor(private readonly composer: MessageComposer) {}
@@ -143,11 +144,6 @@ export class TextComposer {
       user && user.id !== client.userId && !user.deactivated_at ? [user] : [],
     );
     return findMentions(query, others, others.length > 1 && !this.command);
-  }
-
-  private findCommands(query: string): Suggestion[] {
-    const { availableCommands } = this.composer.channel.configState.getLatestValue();
-    return availableCommands.filter(({ name }) => name.startsWith(query.toLowerCase()));
   }
 
   private announceTyping(): void {

@@ -1,4 +1,5 @@
 import {
+  type AISignal,
   type Change,
   type ChannelRecord,
   type DraftRecord,
@@ -222,6 +223,10 @@ export class FakeWorld {
   /** Everything in the chat has reached that person's phone. */
   deliver(cid: string, userId: string): void {
     this.updateRead(cid, userId, { last_delivered_at: this.chat(cid).latestAt });
+  }
+
+  setAIState(cid: string, state: AISignal['state']): void {
+    for (const listener of this.listeners) listener({ type: 'ai', signal: { cid, state } });
   }
 
   /** That person starts typing, or with `on` false stops. */

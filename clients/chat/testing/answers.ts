@@ -176,7 +176,10 @@ export const answers: Answers = {
   },
   markDelivered: nothing,
   sendTyping: nothing,
-  stopAIResponse: nothing,
+  stopAIResponse(world, { cid }) {
+    world.setAIState(cid, 'idle');
+    return {};
+  },
 
   queryMessages(world, { cid, parent_id, limit, anchor }) {
     const all = world.messagesOf(cid, parent_id);

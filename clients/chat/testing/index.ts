@@ -4,4 +4,5 @@ export type { PollPlan } from './FakePolls';
 export { FakeService, type FakeUpload } from './FakeService';
 export { addFamilyChats, fillHistory, minutesAgo } from './family';
 export { directCid, FAMILY_CID, ME, people } from './people';
+export { makePhotoLibrary } from './photoLibrary';
 export { picture } from './picture';

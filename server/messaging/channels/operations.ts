@@ -191,9 +191,9 @@ export const channelOperations = {
     },
   ),
 
-  // No assistant is set up, so none is ever answering.
   stopAIResponse: reading(inChannel, (service, { cid }, { userId }) => {
     requireChannel(service, cid, userId);
+    service.aiAnswers.stop(cid);
     return {};
   }),
 };

@@ -1,5 +1,12 @@
 import type { Change, Cursor, Seq, Welcome } from '../../../clients/protocol';
-import { type MemberRow, membershipsOf, requireChannel, toChannel, toMembership } from '../channels/records';
+import {
+  type MemberRow,
+  memberIds,
+  membershipsOf,
+  requireChannel,
+  toChannel,
+  toMembership,
+} from '../channels/records';
 import { draftsSince } from '../drafts';
 import { type MessageRow, toMessageFor } from '../messages/records';
 import { pollsSince } from '../polls/records';
@@ -91,6 +98,7 @@ export function welcome(service: Service, userId: string, since?: Cursor): Welco
     relations: relationsOf(service, userId),
     reminders: remindersOf(service, userId),
     settings: SETTINGS,
+    ai: service.aiAnswers.all().filter(({ cid }) => memberIds(service, cid).includes(userId)),
     missed: resumed ? missedSince(service, userId, since.seq) : [],
   };
 }
