@@ -265,7 +265,7 @@ describe('the lists', () => {
         <MediaList />
       </>,
     );
-    for (const rows of [button(/Train tickets/), button('Video')])
+    for (const rows of [button(/Train tickets/), button('Video, 0:42')])
       for (const at of [1, 0]) await rows.nth(at).click();
     expect(openURL.mock.calls).toEqual([['https://a.example/f'], ['https://a.example/f']]);
   });

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { type HostInstance, Pressable, StyleSheet, Text, View } from 'react-native';
 import { FileTypes, getDurationLabelFromDuration } from '../../../clients/chat';
 import { getUrlOfImageAttachment } from '../../attachments/media/getUrlOfImageAttachment';
+import { composeAccessibilityLabel } from '../../root/accessibility/a11yUtils';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChatConfigContext } from '../../root/contexts/ChatConfigContext';
@@ -33,11 +34,12 @@ export function MediaItem({ attachment, message, onPress, size }: MediaItemProps
   const tile = useRef<View>(null);
   const isVideo = attachment.type === FileTypes.Video;
   const label = useA11yLabel(`attachment.gallery.${isVideo ? 'video' : 'image'}.accessibilityLabel`);
+  const length = isVideo ? getDurationLabelFromDuration(attachment.custom?.duration ?? 0) : undefined;
   const url = attachment.thumb_url || getUrlOfImageAttachment(attachment);
 
   return (
     <Pressable
-      aria-label={label}
+      aria-label={label && composeAccessibilityLabel(label, length)}
       disabled={!onPress}
       onPress={() => onPress?.({ attachment, message, requesterNode: tile.current })}
       ref={tile}
@@ -60,9 +62,7 @@ export function MediaItem({ attachment, message, onPress, size }: MediaItemProps
       {isVideo && (
         <View style={styles.videoBadge}>
           <icons.Recorder size={12} stroke={semantics.badgeTextOnInverse} />
-          <Text style={styles.videoBadgeText}>
-            {getDurationLabelFromDuration(attachment.custom?.duration ?? 0)}
-          </Text>
+          <Text style={styles.videoBadgeText}>{length}</Text>
         </View>
       )}
     </Pressable>
