@@ -146,6 +146,20 @@ test("the composer leaves the phone's bottom inset to the app's frame, and the s
   expect(bottomOf(page.getByTestId('chat-screen')) - bottomOf(plus)).toBeLessThan(48);
 });
 
+test('a direct chat that the other person has left still calls them', async () => {
+  const { client, open, service } = await connectClient();
+  const cid = directCid('ben');
+  const members = service.chat(cid).channel.members.filter(({ user_id }) => user_id !== 'ben');
+  service.updateChat(cid, { departed_id: 'ben', members });
+  const getOrCreate = vi.fn();
+  const video = { call: () => ({ getOrCreate }) } as never;
+  render(<ChatScreen me={me} video={video} channel={await open(cid)} onBack={nothing} onInfo={nothing} />, {
+    client,
+  });
+  await button('Voice call').click();
+  expect(getOrCreate.mock.lastCall?.[0].data.members).toEqual([{ user_id: me.id }, { user_id: 'ben' }]);
+});
+
 test('back closes the attach sheet from its first moment', async () => {
   const { client, open } = await connectClient();
   render(<ChatScreen me={ANN} channel={await open()} onBack={nothing} onInfo={nothing} />, { client });

@@ -75,7 +75,8 @@ export function ChatScreen({ channel, me, video, onBack, onInfo }: ChatScreenPro
   const { top } = useSafeAreaInsets();
 
   function call(withVideo: boolean) {
-    const otherIds = Object.keys(channel.state.getLatestValue().members ?? {}).filter((id) => id !== me.id);
+    const { data, members = {} } = channel.state.getLatestValue();
+    const otherIds = data?.departed ? [data.departed.id] : Object.keys(members).filter((id) => id !== me.id);
     void startCall(video, me.id, otherIds, withVideo);
   }
 

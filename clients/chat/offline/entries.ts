@@ -27,6 +27,7 @@ interface ChannelExtras {
   version: Seq;
   /** In order of joining, which equal times would not tell. */
   member_ids: string[];
+  departed_id?: string;
   muted_at?: TimestampNS;
   first_unread_message_id?: string;
   has_older: boolean;
@@ -192,7 +193,12 @@ export function toKeptChannel(entry: ChannelEntry, userId: string, seq: Seq): Ke
       version: seq,
     }));
   return {
-    channel: { ...record, frozen: Boolean(channel.frozen), members } as ChannelRecord,
+    channel: {
+      ...record,
+      departed_id: channel.departed_id,
+      frozen: Boolean(channel.frozen),
+      members,
+    } as ChannelRecord,
     membership: {
       cid,
       pinned_at: entry.membership?.pinned_at ?? undefined,

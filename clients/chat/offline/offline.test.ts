@@ -120,6 +120,21 @@ describe('starting from the store', () => {
     expect(again.client.wsConnection.isHealthy).toBe(false);
   });
 
+  test('a direct chat still knows who has left it', async () => {
+    const { anna, ben } = await pair();
+    const members = [anna, ben].map(({ id }) => ({ user_id: id }));
+    const bens = ben.client.channel('messaging', undefined, { members });
+    await bens.watch();
+    await say(bens, 'Goodbye');
+    await anna.list.reload();
+    await bens.removeMembers({ members: [ben.id] });
+    await eventually(() => anna.chat(bens).data?.departed?.name).toBe('Ben');
+
+    const again = await restart(anna, { isDown: true });
+
+    expect(again.chat(bens).data?.departed?.name).toBe('Ben');
+  });
+
   test('it keeps the newest page, and pages on from there', async () => {
     const { anna, ben, bens } = await pair();
     await family().fill(ben, bens, 30);
