@@ -1,5 +1,5 @@
 import type { ChatChannel } from '../channels/ChatChannel';
-import { FAMILY_CID, makeAttachment } from '../testing';
+import { FAMILY_CID, makeAttachment, makeLocalAttachment } from '../testing';
 import { MessageComposer } from './MessageComposer';
 import { openComposer, type } from './testing/writing';
 
@@ -47,6 +47,13 @@ test('a failed edit comes back into the composer, and a saved one ends the editi
   expect(newestOf(channel).text).toBe('Lunch at two');
   expect(newestOf(channel).attachments ?? []).toEqual([]);
   expect([...service.callsOf('saveDraft'), ...service.callsOf('sendTyping')]).toEqual([]);
+});
+
+test('a file that is too large for an edit stays in sight when the edit is saved', async () => {
+  const { composer, editor } = await openEdit();
+  await editor.attachmentManager.uploadFile(makeLocalAttachment('pending', { size: 200_000_000 }));
+  await editor.send();
+  expect(composer.attachmentManager.blockedUploadsCount).toBe(1);
 });
 
 test('an edit leaves at once, and its failure never overwrites a later edit of that message', async () => {

@@ -263,6 +263,10 @@ export class MessageComposer {
   private async saveEdit(edited: Message): Promise<void> {
     const localMessage = { ...edited, ...this.compose() };
     const lateCard = this.linkPreviewsManager.lateCardFor(localMessage.text ?? '');
+    // The edit's composer leaves the screen, so what cannot go stays in the one that takes its place.
+    const blocked = this.attachmentManager.attachments.filter(isBlocked);
+    const place = this.channel.threads.get(this.threadId ?? '') ?? this.channel;
+    if (blocked.length > 0) place.messageComposer.attachmentManager.upsertAttachments(blocked);
     this.empty();
     try {
       await this.deliver('update', localMessage, lateCard);

@@ -120,6 +120,30 @@ test('a message that is deleted in a tunnel goes at once, and is never sent', as
   await eventually(() => textsOf(bens)).toEqual(['two']);
 });
 
+test.each([
+  { seconds: 100, status: 'received' },
+  { seconds: 125, status: 'failed' },
+])(
+  'edits in a tunnel of $seconds s show at once, and only the last ends as $status',
+  async ({ seconds, status }) => {
+    const { annas, leaveAfter } = await enterTunnel();
+    const [first, second] = annas.messagePaginator.items!;
+    const edits = [
+      { ...first!, text: 'uno' },
+      { ...second!, text: 'due' },
+      { ...second!, text: 'dos' },
+    ].map((localMessage) => annas.messageOperations.update({ localMessage }));
+    expect(textsOf(annas)).toEqual(['uno', 'dos']);
+    await leaveAfter(seconds);
+    await Promise.all(edits);
+    expect(annas.messagePaginator.items).toMatchObject([
+      { status, text: 'uno' },
+      { status, text: 'dos' },
+    ]);
+    expect(annas.messagePaginator.items!.filter((each) => each.message_text_updated_at)).toEqual([]);
+  },
+);
+
 test('an upload that finds no connection is tried again', async () => {
   const { annas } = await family().pair();
   const prepare = vi.fn(async (message) => message).mockRejectedValueOnce(noNetworkError());

@@ -1,4 +1,4 @@
-import { type MessageContent, nowNs } from '../../protocol';
+import { nowNs } from '../../protocol';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import type { Action, Outbox } from '../offline/Outbox';
@@ -41,6 +41,8 @@ export class MessageOperations {
   private readonly patience: Patience;
   private readonly underWay = new Map<string, Promise<void>>();
   private readonly preparations = new Map<string, Outgoing['prepare']>();
+  /** What messages have been edited to while they wait for the connection. */
+  private readonly rewordings = new Map<string, Message>();
 
   constructor(private readonly channel: ChatChannel) {
     this.client = channel.getClient();
@@ -75,15 +77,19 @@ export class MessageOperations {
     const { hydrator, api } = this.client;
     const edited = prepare ? await prepare(localMessage) : localMessage;
     const content = hydrator.content(edited);
-    if (!this.outbox) await this.whenSent(id);
-    if (this.outbox && this.isLocal(id) && this.underWay.has(id)) {
+    const isOnItsWay = this.isLocal(id) && this.underWay.has(id);
+    if (isOnItsWay && this.outbox) {
       // It may wait for days, so the edit shows now and takes its place in the line.
       this.channel.messages.putLocal({ ...edited, status: MessageStatusTypes.SENDING });
-    } else if (this.isLocal(id)) {
-      await this.send({ localMessage: edited });
-      // The first version may have arrived after all, with only its answer lost.
-      const stored = hydrator.content(this.channel.messages.get(id)?.message ?? edited);
-      if (reuse(stored, content) === stored) return;
+    } else if (isOnItsWay && this.patience.isWaiting) {
+      const isLatestEdit = await this.reword(edited);
+      if (!isLatestEdit || this.alreadySays(edited)) return;
+    } else {
+      await this.whenSent(id);
+      if (this.isLocal(id)) {
+        await this.send({ localMessage: edited });
+        if (this.alreadySays(edited)) return;
+      }
     }
     const editedAt = nowNs();
     const { text, attachments } = content;
@@ -192,11 +198,11 @@ export class MessageOperations {
       await this.sends.add(async () => {
         const { ready, readyAt } = await prepared;
         if (!ready || !isWanted()) return;
-        if (ready !== message) messages.putLocal({ ...ready, status: MessageStatusTypes.SENDING });
-        const content = this.client.hydrator.content(ready);
+        const latest = () => this.rewordings.get(id) ?? ready;
+        if (ready !== message) messages.putLocal({ ...latest(), status: MessageStatusTypes.SENDING });
         await messages.untilStored(
           id,
-          patience.persist(() => this.post(id, content), isWanted, readyAt),
+          patience.persist(() => this.post(latest()), isWanted, readyAt),
         );
       });
     } catch (error) {
@@ -210,8 +216,27 @@ export class MessageOperations {
     this.preparations.delete(id);
   }
 
-  private async post(id: string, content: MessageContent): Promise<void> {
+  /** Lets a waiting message go with other words. False when a later edit has replaced them meanwhile. */
+  private async reword(edited: Message): Promise<boolean> {
+    const { id } = edited;
+    this.rewordings.set(id, edited);
+    this.preparations.delete(id);
+    this.channel.messages.putLocal({ ...edited, status: MessageStatusTypes.SENDING });
+    await this.whenSent(id);
+    return this.rewordings.get(id) === edited && this.rewordings.delete(id);
+  }
+
+  /** Not so when the first version has arrived after all, with only its answer lost. */
+  private alreadySays(edited: Message): boolean {
+    const { hydrator } = this.client;
+    const held = hydrator.content(this.channel.messages.get(edited.id)?.message ?? edited);
+    return reuse(held, hydrator.content(edited)) === held;
+  }
+
+  private async post(outgoing: Message): Promise<void> {
     const { api, hydrator } = this.client;
+    const { id } = outgoing;
+    const content = hydrator.content(outgoing);
     const { message } = await api.write('sendMessage', { cid: this.channel.requireCid(), id, content });
     if (message.type === 'ephemeral') this.channel.messages.putLocal(hydrator.message(message));
     else this.client.batch.run(() => this.channel.replica.mergeMessage(message, true));
