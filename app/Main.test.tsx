@@ -59,6 +59,7 @@ test("after an ended session the next person does not land on the former one's s
 test('the admin sees how many wait, counted anew at every change of screen', async () => {
   const { people } = await start(ANN);
   await expect.element(button('People')).toHaveTextContent('People 1');
+  expect(button('People')).toHaveAccessibleDescription('People 1');
   await button('People').click();
   await expect.element(page.getByText('In Vinto')).toBeVisible();
   people.mockResolvedValue([ANN]);

@@ -1,2 +1,2 @@
-/** The props with which a checkbox answers the space bar. A phone needs none. */
+/** The props with which a checkbox or radio button answers the space bar. A phone needs none. */
 export const spaceKeyProps: object = {};

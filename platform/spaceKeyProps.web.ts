@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 
-/** The props with which a checkbox answers the space bar: the toolkit does that only for a button. */
+/** The props with which a checkbox or radio button answers the space bar: the toolkit does that only for a button. */
 export const spaceKeyProps = {
   onKeyDown(event: KeyboardEvent<HTMLElement>) {
     if (event.key !== ' ') return;

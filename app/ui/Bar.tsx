@@ -1,4 +1,4 @@
-import type { PropsWithChildren } from 'react';
+import { type PropsWithChildren, useId } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { TEXTS } from '../texts';
 import { s } from './styles';
@@ -47,9 +47,15 @@ interface BarButtonProps {
 }
 
 export function BarButton({ label, icon, onPress }: BarButtonProps) {
+  const id = useId();
+  // The label stays as it is, so what the text says beyond it, such as a count, is read out after it.
+  const saysMore = !label.toLowerCase().includes(icon.toLowerCase());
+  const description = saysMore && { accessibilityHint: icon, 'aria-describedby': id };
   return (
-    <BarControl label={label} onPress={onPress} style={styles.button}>
-      <Text style={s.btnText}>{icon}</Text>
+    <BarControl {...description} label={label} onPress={onPress} style={styles.button}>
+      <Text id={id} style={s.btnText}>
+        {icon}
+      </Text>
     </BarControl>
   );
 }
@@ -57,9 +63,10 @@ export function BarButton({ label, icon, onPress }: BarButtonProps) {
 type BarControlProps = PropsWithChildren<{ label: string; onPress: () => void; style: StyleProp<ViewStyle> }>;
 
 /** The touch area is the control's own box, as high as the bar: a browser knows no `hitSlop`. */
-function BarControl({ label, onPress, style, children }: BarControlProps) {
+function BarControl({ label, onPress, style, children, ...description }: BarControlProps) {
   return (
     <Pressable
+      {...description}
       role="button"
       aria-label={label}
       onPress={() => onPress()}

@@ -76,6 +76,14 @@ describe('the card', () => {
       .toEqual(labels);
   });
 
+  test('takes a vote from the space bar', async () => {
+    (await ask()).draw();
+    await textsOf('poll-option-count').toEqual(['0', '0', '0']);
+    page.getByRole('radio').first().element().focus();
+    await userEvent.keyboard(' ');
+    await textsOf('poll-option-count').toEqual(['1', '0', '0']);
+  });
+
   test('has no controls for a member who may not vote', async () => {
     (await ask({}, { props: { overrideOwnCapabilities: { castPollVote: false } } })).draw();
     await textsOf('poll-option-count').toEqual(['0', '0', '0']);

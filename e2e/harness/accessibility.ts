@@ -9,7 +9,7 @@ const GRAVE = ['serious', 'critical'];
 const ACCEPTED = [
   // The theme's own red, on the dark menu: 4 to 1.
   /^color-contrast: .*foreground color: #fc526a, background color: #323232/s,
-  // The button keeps its name while the count on it changes.
+  // The button keeps its name while the count on it changes; a screen reader has the count as its description.
   /^label-content-name-mismatch: <button aria-label="People"/,
   // A person's row in the details is named after them, and not after the initials in their picture.
   /^label-content-name-mismatch: <button aria-label="(Select [^"]+|[^"]+, (Online|Offline|Last seen [^"]+))"/,

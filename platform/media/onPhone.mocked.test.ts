@@ -1,5 +1,6 @@
 import { localFiles } from './localFiles';
 import { pickers } from './pickers';
+import { pictures } from './pictures';
 
 const expo = vi.hoisted(() => ({
   getCameraPermissionsAsync: vi.fn(),
@@ -21,9 +22,20 @@ const fileSystem = vi.hoisted(() => ({
   Paths: { cache: 'file:///cache/' },
 }));
 
+const manipulator = vi.hoisted(() => {
+  const image = {
+    release() {},
+    saveAsync: async ({ format }: { format: string }) => ({ uri: `file:///copy.${format}` }),
+  };
+  const context = { release() {}, renderAsync: async () => image, resize: () => context };
+  return { ImageManipulator: { manipulate: () => context }, SaveFormat: { JPEG: 'jpg', PNG: 'png' } };
+});
+
+vi.mock('react-native', () => ({ Image: {} }));
+
 vi.mock('../optionalModules', () => ({
   hasModule: () => true,
-  moduleOf: () => ({ ...expo, ...fileSystem }),
+  moduleOf: () => ({ ...expo, ...fileSystem, ...manipulator }),
 }));
 
 test.each([
@@ -51,4 +63,12 @@ test('no name leads a download out of the cache', async () => {
 
 test('a file that is gone needs no removing', async () => {
   await expect(localFiles.remove('file:///gone')).resolves.toBeUndefined();
+});
+
+test.each([
+  ['file:///me.JPG', 'file:///copy.jpg'],
+  ['file:///me.png', 'file:///copy.png'],
+  ['file:///me.webp', 'file:///copy.png'],
+])('the portrait of %s is %s, since a JPEG would make a clear ground black', async (picked, copy) => {
+  expect(await pictures.square(picked, 512, 0.85)).toBe(copy);
 });

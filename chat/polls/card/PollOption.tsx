@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { Pressable, Text } from 'react-native';
 import type { PollOptionRecord } from '../../../clients/chat';
+import { spaceKeyProps } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
 import { createStyles } from '../../theme/createStyles';
@@ -53,6 +54,7 @@ export function VoteButton({ forceIncoming, onPress, option }: VoteButtonProps) 
   const isVoted = Boolean(ownVotesByOptionId[option.id]);
   return (
     <Pressable
+      {...spaceKeyProps}
       accessibilityState={{ selected: isVoted }}
       aria-checked={isVoted}
       aria-label={translate(option.text, option.text_i18n)}
