@@ -85,7 +85,8 @@ export class MessageOperations {
       const isLatestEdit = await this.reword(edited);
       if (!isLatestEdit || this.alreadySays(edited)) return;
     } else {
-      await this.whenSent(id);
+      // An outbox has to hear of the edit at once, or a restart would lose it.
+      if (!this.outbox) await this.whenSent(id);
       if (this.isLocal(id)) {
         await this.send({ localMessage: edited });
         if (this.alreadySays(edited)) return;
