@@ -40,7 +40,8 @@ export function useCreateChannelsContext({
   swipeActionsEnabled = true,
   ...handlers
 }: Settings & ListOperations): ChannelsContextValue {
-  const onSelect = useStableCallback((channel: ChatChannel) => handlers.onSelect?.(channel));
+  const select = useStableCallback((channel: ChatChannel) => handlers.onSelect?.(channel));
+  const onSelect = handlers.onSelect && select;
   const setFlatListRef: ChannelsContextValue['setFlatListRef'] = useStableCallback((list) => {
     handlers.setFlatListRef?.(list);
   });

@@ -3,13 +3,32 @@ import { useWindowDimensions } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { defaultTheme } from '../../theme/defaultTheme';
 import { useTheme } from '../../theme/ThemeContext';
-import { CHANNEL_ROW_HEIGHT, ChannelPreviewView } from '../row/ChannelPreviewView';
+import { uiSlots } from '../../ui/slots';
+import { CHANNEL_ROW_HEIGHT } from '../row/ChannelPreviewView';
+import { channelListSlots } from '../slots';
 
 const getItemLayout = (_channels: unknown, index: number) => ({
   index,
   length: CHANNEL_ROW_HEIGHT,
   offset: CHANNEL_ROW_HEIGHT * index,
 });
+
+const OWN_PIECES = { ...uiSlots, ...channelListSlots };
+
+// Not `ChannelPreviewMessage`: apps wrap it to hide messages, and one that adds lines unsets `getItemLayout`.
+const PIECES_THAT_SET_HEIGHTS = [
+  'ChannelPreview',
+  'ChannelPreviewAvatar',
+  'ChannelPreviewLastMessage',
+  'ChannelPreviewMessageDeliveryStatus',
+  'ChannelPreviewMutedStatus',
+  'ChannelPreviewPinnedStatus',
+  'ChannelPreviewStatus',
+  'ChannelPreviewTitle',
+  'ChannelPreviewTypingIndicator',
+  'ChannelPreviewUnreadCount',
+  'ListHeaderComponent',
+] as const;
 
 /** Whether the theme says anything of a row, other than a colour, that the kit's own does not. */
 const changesLayout = (slots: object, usual: object = {}): boolean =>
@@ -23,12 +42,13 @@ const changesLayout = (slots: object, usual: object = {}): boolean =>
 function useHasKnownRowHeight() {
   const { fontScale } = useWindowDimensions();
   const { channelPreview } = useTheme().theme;
-  const { ChannelPreview, ListHeaderComponent } = useComponentsContext();
+  const pieces = useComponentsContext();
+  const isRebuilt = PIECES_THAT_SET_HEIGHTS.some((name) => pieces[name] !== OWN_PIECES[name]);
   const isRestyled = useMemo(
     () => changesLayout(channelPreview, defaultTheme.channelPreview),
     [channelPreview],
   );
-  return fontScale <= 1 && ChannelPreview === ChannelPreviewView && !ListHeaderComponent && !isRestyled;
+  return fontScale <= 1 && !isRebuilt && !isRestyled;
 }
 
 /** How many rows the list holds and draws at a time: few, so that no frame of a fling takes long. */
