@@ -1,7 +1,6 @@
 export { createStyles } from './createStyles';
 export { type ChatTheme, defaultTheme, type ThemeStyle } from './defaultTheme';
 export { mergeThemes } from './mergeThemes';
-export { resolveTokensTopologically } from './resolveTokensTopologically';
 export { ThemeContext, ThemeProvider, type ThemeProviderProps, useTheme } from './ThemeContext';
 export { components } from './tokens/components';
 export { darkSemantics } from './tokens/darkSemantics';

@@ -1,49 +1,66 @@
-export * from './avatar/Avatar';
-export * from './avatar/AvatarGroup';
-export * from './avatar/AvatarStack';
-export * from './avatar/ChannelAvatar';
-export * from './avatar/getInitialsFromName';
+export { Avatar, type AvatarProps } from './avatar/Avatar';
+export {
+  AvatarGroup,
+  type AvatarGroupProps,
+  type AvatarGroupSize,
+  UserAvatarGroup,
+  type UserAvatarGroupProps,
+} from './avatar/AvatarGroup';
+export {
+  AvatarStack,
+  type AvatarStackProps,
+  UserAvatarStack,
+  type UserAvatarStackProps,
+} from './avatar/AvatarStack';
+export { ChannelAvatar, type ChannelAvatarProps } from './avatar/ChannelAvatar';
 export type { AvatarSize } from './avatar/sizes';
-export * from './avatar/UserAvatar';
+export { type AvatarUser, UserAvatar, type UserAvatarProps } from './avatar/UserAvatar';
 export { Button, type ButtonProps } from './Button/Button';
 export { type ButtonSize, buttonPadding, buttonSizes } from './Button/buttonSizes';
 export { type ButtonStyles, useButtonStyles } from './Button/useButtonStyles';
-export * from './badges/BadgeCount';
-export * from './badges/BadgeNotification';
-export * from './badges/failureBadges';
-export * from './badges/OnlineIndicator';
+export { BadgeCount, type BadgeCountProps } from './badges/BadgeCount';
+export { BadgeNotification, type BadgeNotificationProps } from './badges/BadgeNotification';
+export { ErrorBadge, type ErrorBadgeProps, RetryBadge, type RetryBadgeProps } from './badges/failureBadges';
+export { OnlineIndicator, type OnlineIndicatorProps } from './badges/OnlineIndicator';
 export { GiphyBadge, ImgurBadge } from './badges/sourceBadges';
-export * from './badges/VideoPlayIndicator';
-export * from './bottom-sheet/BottomSheetModal';
-export * from './bottom-sheet/DravelBottomSheetModalFlatList';
-export * from './ClippingFadeBottom';
-export * from './channel-state/channelState';
-export * from './channel-state/useChannelPreviewDisplayPresence';
-export * from './channel-state/useSyncClientEvents';
+export { VideoPlayIndicator } from './badges/VideoPlayIndicator';
+export { BottomSheetModal, type BottomSheetModalProps } from './bottom-sheet/BottomSheetModal';
+export { DravelBottomSheetModalFlatList } from './bottom-sheet/DravelBottomSheetModalFlatList';
+export { ClippingFadeBottom } from './ClippingFadeBottom';
+export {
+  useChannelImage,
+  useChannelMembersState,
+  useChannelName,
+  useDisplayedChannelMemberCount,
+} from './channel-state/channelState';
+export { useChannelPreviewDisplayPresence } from './channel-state/useChannelPreviewDisplayPresence';
 export { toUnicodeScalarString } from './emoji/toUnicodeScalarString';
 export * from './icons/public';
-export { type GetResizedImageUrlParams, getResizedImageUrl } from './image/getResizedImageUrl';
-export * from './image/ImageBackground';
-export * from './image/SvgAwareImage';
-export * from './indicators/EmptyStateIndicator';
-export * from './indicators/emptyLists';
-export * from './indicators/LoadingDots';
-export * from './indicators/LoadingErrorIndicator';
-export * from './indicators/LoadingIndicator';
+export { ImageBackground, type ImageBackgroundProps } from './image/ImageBackground';
+export { SvgAwareImage } from './image/SvgAwareImage';
+export { EmptyStateIndicator, type EmptyStateIndicatorProps } from './indicators/EmptyStateIndicator';
+export { EmptyList, type EmptyListProps, EmptySearchResult } from './indicators/emptyLists';
+export {
+  LoadingDot,
+  type LoadingDotProps,
+  LoadingDots,
+  type LoadingDotsProps,
+} from './indicators/LoadingDots';
+export { LoadingErrorIndicator, type LoadingErrorIndicatorProps } from './indicators/LoadingErrorIndicator';
+export { LoadingIndicator, type LoadingIndicatorProps } from './indicators/LoadingIndicator';
 export type { ListType } from './indicators/listType';
-export * from './indicators/NativeShimmerView';
-export * from './indicators/ShimmerView';
-export * from './indicators/Spinner';
-export * from './inputs/Input';
-export * from './inputs/SearchInput';
-export * from './inputs/SelectionCircle';
-export * from './notifications/Notification';
+export { NativeShimmerView } from './indicators/NativeShimmerView';
+export { Spinner, type SpinnerProps } from './indicators/Spinner';
+export { Input, type InputProps } from './inputs/Input';
+export { SearchInput, type SearchInputProps } from './inputs/SearchInput';
+export { SelectionCircle } from './inputs/SelectionCircle';
+export { Notification, type NotificationProps } from './notifications/Notification';
 export {
   getNotificationVariant,
   NotificationIcon,
   type NotificationIconProps,
 } from './notifications/NotificationIcon';
-export * from './notifications/NotificationList';
+export { NotificationList, type NotificationListProps } from './notifications/NotificationList';
 export {
   ProgressControl,
   type ProgressControlProps,
@@ -55,6 +72,11 @@ export {
   type SpeedSettingsButtonProps,
 } from './playback/playbackButtons';
 export { WaveProgressBar, type WaveProgressBarProps } from './playback/WaveProgressBar';
-export * from './swipe/RightActions';
-export * from './swipe/SwipableWrapper';
-export * from './swipe/SwipeRegistryContext';
+export {
+  getRightActionsLayout,
+  RightActions,
+  type RightActionsProps,
+  type SwipeActionItem,
+} from './swipe/RightActions';
+export { type SwipableProps, SwipableWrapper, type SwipableWrapperProps } from './swipe/SwipableWrapper';
+export { SwipeRegistryProvider, useSwipeRegistryContext } from './swipe/SwipeRegistryContext';

@@ -6,8 +6,8 @@ import {
   LoadingDots,
   LoadingErrorIndicator,
   LoadingIndicator,
+  NativeShimmerView,
   Pin,
-  ShimmerView,
   Spinner,
   useTheme,
 } from '../../chat';
@@ -29,8 +29,8 @@ export default function Indicators() {
         <LoadingDots diameter={10} numberOfDots={5} spacing={8} />
       </State>
       <State name="Shimmer, moving and still">
-        <ShimmerView {...shimmer} />
-        <ShimmerView {...shimmer} enabled={false} />
+        <NativeShimmerView {...shimmer} />
+        <NativeShimmerView {...shimmer} enabled={false} />
       </State>
       {(['channel', 'message', 'threads', 'default'] as const).map((listType) => (
         <State height={80} key={listType} name={`Loading and empty: ${listType}`} row>
