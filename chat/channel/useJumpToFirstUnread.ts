@@ -1,6 +1,7 @@
 import type { ChatChannel } from '../../clients/chat';
 import { NOTICE_DURATION_MS } from '../root/constants';
 import { useTranslationContext } from '../root/i18n/TranslationContext';
+import { getNotificationErrorOptions } from '../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../root/notifications/useNotificationApi';
 import { DEFAULT_HIGHLIGHT_DURATION } from './useMessageListFocus';
 
@@ -17,7 +18,7 @@ export function useJumpToFirstUnread(emitter: string) {
       addNotification({
         message: t('channel.jumpToFirstUnreadFailed.error', 'Failed to jump to the first unread message'),
         options: {
-          ...(error instanceof Error && { originalError: error }),
+          ...getNotificationErrorOptions(error),
           duration: NOTICE_DURATION_MS,
           severity: 'error',
           type: 'channel:jumpToFirstUnread:failed',

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { SearchSource, SearchSourceState } from '../../../clients/chat';
-import { getNotificationErrorOptions } from '../../channel-list/actions/operations';
 import { NOTICE_DURATION_MS } from '../../root/constants';
+import { getNotificationErrorOptions } from '../../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useStateStore } from '../../root/useStateStore';
 import { Spinner } from '../../ui/indicators/Spinner';

@@ -6,7 +6,6 @@ import { connectClient, render, renderHook } from '../../testing';
 import type { IconProps } from '../../ui/icons/IconProps';
 import { useChannelPreviewDisplayName } from '../useChannelPreviewDisplayName';
 import { useChannelMuteActive } from './channelFacts';
-import { getNotificationErrorOptions } from './operations';
 import { useChannelActionItems, useChannelActionItemsById } from './useChannelActionItems';
 import { useChannelActions } from './useChannelActions';
 import { useChannelMemberActionItems } from './useChannelMemberActionItems';
@@ -105,16 +104,6 @@ describe('the operations on a channel', () => {
       'api:channel:add-members:success 1 member added',
     ]);
   });
-});
-
-it.each([
-  [new Error('No'), 'No'],
-  ['', ''],
-  [{ message: 'No' }, 'No'],
-  [{ message: 4 }, undefined],
-  [null, undefined],
-])('getNotificationErrorOptions(%j)', (caught, message) => {
-  expect(getNotificationErrorOptions(caught).originalError?.message).toBe(message);
 });
 
 describe('the items of a channel', () => {

@@ -3,6 +3,7 @@ import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import type { Translator } from '../../root/i18n/translator';
+import { getNotificationErrorOptions } from '../../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useStableCallback } from '../../root/useStableCallback';
 
@@ -24,13 +25,6 @@ export interface Operation {
 export interface Tools {
   client: DravelChat;
   t: Translator;
-}
-
-/** Whatever was caught, as the error field of a notification. */
-export function getNotificationErrorOptions(error: unknown): { originalError?: Error } {
-  if (error instanceof Error) return { originalError: error };
-  const message = typeof error === 'object' && error && 'message' in error ? error.message : error;
-  return typeof message === 'string' ? { originalError: new Error(message) } : {};
 }
 
 /** Only the service decides the outcome: a callback that fails must not turn a success into a failure. */

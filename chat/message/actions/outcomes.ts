@@ -1,6 +1,7 @@
 import type { Message, NotificationOptions } from '../../../clients/chat';
 import { NOTICE_DURATION_MS } from '../../root/constants';
 import type { Translator } from '../../root/i18n/translator';
+import { getNotificationErrorOptions } from '../../root/notifications/getNotificationErrorOptions';
 import type { NotificationApi } from '../../root/notifications/notificationApi';
 
 type Text = readonly [key: string, defaultText: string];
@@ -83,12 +84,6 @@ function notify({ addNotification, message }: Reporter, text: string, options: N
   });
 }
 
-function toError(failure: unknown) {
-  if (failure instanceof Error) return failure;
-  const text = typeof failure === 'string' ? failure : (failure as { message?: unknown } | null)?.message;
-  return typeof text === 'string' ? new Error(text) : undefined;
-}
-
 export function reportSuccess(reporter: Reporter, operation: Operation) {
   const { success, type }: Outcome = OUTCOMES[operation];
   if (!success) return;
@@ -102,7 +97,7 @@ export function reportFailure(reporter: Reporter, operation: Operation, cause: u
   // The service's errors are sentences for people; a clipboard's are not.
   const ownText = operation !== 'copy' && cause instanceof Error && cause.message;
   notify(reporter, ownText || reporter.t(...failure), {
-    originalError: toError(cause),
+    ...getNotificationErrorOptions(cause),
     severity: 'error',
     type: `${type}:failed`,
   });

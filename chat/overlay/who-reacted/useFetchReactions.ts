@@ -3,6 +3,7 @@ import type { DravelChat, Message, Reaction } from '../../../clients/chat';
 import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { getNotificationErrorOptions } from '../../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useAlike } from '../../root/steadyInputs';
 import { useStableCallback } from '../../root/useStableCallback';
@@ -103,8 +104,8 @@ function useReportFailure(message?: Message) {
     addNotification({
       message: t('messageMenu.userReactions.fetchFailed.error', 'Error fetching reactions'),
       options: {
+        ...getNotificationErrorOptions(error),
         duration: NOTICE_DURATION_MS,
-        originalError: error instanceof Error ? error : undefined,
         severity: 'error',
         type: 'api:message:reactions:fetch:failed',
       },

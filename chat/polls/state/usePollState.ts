@@ -4,6 +4,7 @@ import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { getTranslatedText } from '../../root/i18n/translatedMessage';
+import { getNotificationErrorOptions } from '../../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
@@ -57,10 +58,14 @@ export function useEndVote() {
       });
       return result;
     } catch (error) {
-      const originalError = error instanceof Error ? error : undefined;
       addNotification({
         message: t('poll.endVote.error'),
-        options: { duration, originalError, severity: 'error', type: 'api:poll:end:failed' },
+        options: {
+          ...getNotificationErrorOptions(error),
+          duration,
+          severity: 'error',
+          type: 'api:poll:end:failed',
+        },
         origin,
       });
       throw error;
