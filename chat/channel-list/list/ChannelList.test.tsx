@@ -158,7 +158,7 @@ describe('among 500 chats', () => {
     );
     const { redraw, service, titles } = await renderChannelList({
       components: { ChannelPreview },
-      props: { additionalFlatListProps: { initialNumToRender: 30 } },
+      props: { additionalFlatListProps: { initialNumToRender: 30 }, onSelect: () => {} },
       service: manyChats(500),
     });
     await expect.poll(titles).toHaveLength(30);
