@@ -1,4 +1,4 @@
-import { Button, type ButtonProps } from '../ui/Button/Button';
+import { Button, type ButtonProps } from '../ui/button/Button';
 
 export type GenericPollButtonProps = Partial<ButtonProps>;
 

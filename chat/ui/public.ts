@@ -15,9 +15,6 @@ export {
 export { ChannelAvatar, type ChannelAvatarProps } from './avatar/ChannelAvatar';
 export type { AvatarSize } from './avatar/sizes';
 export { type AvatarUser, UserAvatar, type UserAvatarProps } from './avatar/UserAvatar';
-export { Button, type ButtonProps } from './Button/Button';
-export { type ButtonSize, buttonPadding, buttonSizes } from './Button/buttonSizes';
-export { type ButtonStyles, useButtonStyles } from './Button/useButtonStyles';
 export { BadgeCount, type BadgeCountProps } from './badges/BadgeCount';
 export { BadgeNotification, type BadgeNotificationProps } from './badges/BadgeNotification';
 export { ErrorBadge, type ErrorBadgeProps, RetryBadge, type RetryBadgeProps } from './badges/failureBadges';
@@ -26,6 +23,9 @@ export { GiphyBadge, ImgurBadge } from './badges/sourceBadges';
 export { VideoPlayIndicator } from './badges/VideoPlayIndicator';
 export { BottomSheetModal, type BottomSheetModalProps } from './bottom-sheet/BottomSheetModal';
 export { DravelBottomSheetModalFlatList } from './bottom-sheet/DravelBottomSheetModalFlatList';
+export { Button, type ButtonProps } from './button/Button';
+export { type ButtonSize, buttonPadding, buttonSizes } from './button/buttonSizes';
+export { type ButtonStyles, useButtonStyles } from './button/useButtonStyles';
 export { ClippingFadeBottom } from './ClippingFadeBottom';
 export {
   useChannelImage,

@@ -4,7 +4,7 @@ import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 import type { IconComponent } from '../../ui/icons/IconProps';
 import { centred } from '../../ui/shapes';
 import { bodyText } from '../../ui/textStyles';

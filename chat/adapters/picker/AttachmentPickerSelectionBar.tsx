@@ -10,8 +10,8 @@ import { useThreadContext } from '../../root/contexts/ThreadContext';
 import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../../ui/Button/Button';
 import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';
+import { Button } from '../../ui/button/Button';
 import type { IconComponent } from '../../ui/icons/IconProps';
 import { AttachmentCommandPicker } from './AttachmentCommandPicker';
 

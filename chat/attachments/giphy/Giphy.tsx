@@ -7,7 +7,7 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { components } from '../../theme/tokens/components';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 import { AttachmentPressable, type AttachmentPressProps } from '../AttachmentPressable';
 import { CARD_WIDTH, cardTitle } from '../cardStyles';
 import { GiphyImage } from './GiphyImage';

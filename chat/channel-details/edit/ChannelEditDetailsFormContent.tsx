@@ -7,7 +7,7 @@ import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { ChannelAvatar } from '../../ui/avatar/ChannelAvatar';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 import { Input } from '../../ui/inputs/Input';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 import { useChannelEditDetailsContext } from '../state/ChannelEditDetailsContext';

@@ -6,7 +6,7 @@ import { useOverlayContext } from '../../root/contexts/OverlayContext';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
-import { Button, type ButtonProps } from '../../ui/Button/Button';
+import { Button, type ButtonProps } from '../../ui/button/Button';
 import { useHorizontalInsets } from '../../ui/useHorizontalInsets';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { keyboard } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
-import { Button, type ButtonProps } from '../../ui/Button/Button';
+import { Button, type ButtonProps } from '../../ui/button/Button';
 import { Spinner } from '../../ui/indicators/Spinner';
 import { centred, square } from '../../ui/shapes';
 import { ICON_SIZE } from '../look';

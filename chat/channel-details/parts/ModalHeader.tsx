@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTheme } from '../../theme/ThemeContext';
-import { Button, type ButtonProps } from '../../ui/Button/Button';
+import { Button, type ButtonProps } from '../../ui/button/Button';
 import { TitleBar } from './TitleBar';
 
 export interface ModalHeaderProps {

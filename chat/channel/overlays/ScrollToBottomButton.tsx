@@ -6,8 +6,8 @@ import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useThreadContext } from '../../root/contexts/ThreadContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../../ui/Button/Button';
 import { BadgeNotification } from '../../ui/badges/BadgeNotification';
+import { Button } from '../../ui/button/Button';
 import { useOwnUnreadCount } from '../useOwnUnreadCount';
 
 export const SCROLL_TO_BOTTOM_ACCESSIBILITY_LABEL_KEY = 'messageList.scrollToBottom.accessibilityLabel';

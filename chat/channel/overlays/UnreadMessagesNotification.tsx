@@ -6,7 +6,7 @@ import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 import { useJumpToFirstUnread } from '../useJumpToFirstUnread';
 
 export interface UnreadMessagesNotificationProps {

@@ -3,7 +3,7 @@ import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
-import { buttonSizes } from '../../ui/Button/buttonSizes';
+import { buttonSizes } from '../../ui/button/buttonSizes';
 import { round, square } from '../../ui/shapes';
 
 export interface StopMessageStreamingButtonProps {

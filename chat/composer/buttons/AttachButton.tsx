@@ -4,7 +4,7 @@ import { useMessageInputContext } from '../../root/contexts/MessageInputContext'
 import { withInputs } from '../../root/contexts/withInputs';
 import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
 import { useTheme } from '../../theme/ThemeContext';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 
 export interface AttachButtonProps {
   disabled?: boolean;

@@ -1,7 +1,7 @@
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { useTheme } from '../../theme/ThemeContext';
-import { Button, type ButtonProps } from '../../ui/Button/Button';
+import { Button, type ButtonProps } from '../../ui/button/Button';
 import { useCooldownRemaining } from '../composerState';
 
 export interface SendButtonProps {

@@ -15,7 +15,7 @@ import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button, type ButtonProps } from '../../ui/Button/Button';
+import { Button, type ButtonProps } from '../../ui/button/Button';
 import type { IconProps } from '../../ui/icons/IconProps';
 import { formatPlaybackTime } from '../../ui/playback/StableDurationLabel';
 import { bodyText } from '../../ui/textStyles';

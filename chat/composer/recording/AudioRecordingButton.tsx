@@ -11,7 +11,7 @@ import {
 import { withInputs } from '../../root/contexts/withInputs';
 import { useStateStore } from '../../root/useStateStore';
 import { useTheme } from '../../theme/ThemeContext';
-import { useButtonStyles } from '../../ui/Button/useButtonStyles';
+import { useButtonStyles } from '../../ui/button/useButtonStyles';
 import { round, square } from '../../ui/shapes';
 import type { AudioRecorderState } from './AudioRecorderManager';
 import { useMicGesture } from './useMicGesture';

@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import type { SupportedReaction } from '../../root/contexts/MessagesContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
-import { Button } from '../../ui/Button/Button';
-import type { ButtonSize } from '../../ui/Button/buttonSizes';
+import { Button } from '../../ui/button/Button';
+import type { ButtonSize } from '../../ui/button/buttonSizes';
 import { centred } from '../../ui/shapes';
 
 export interface ReactionButtonProps extends Pick<SupportedReaction, 'Icon' | 'type'> {

@@ -4,7 +4,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import type { SupportedReaction } from '../../root/contexts/MessagesContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 import { ReactionButton } from '../reactions/ReactionButton';
 
 const ENTRY_LENGTH = 60;

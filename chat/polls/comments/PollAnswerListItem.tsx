@@ -6,7 +6,7 @@ import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { UserAvatar } from '../../ui/avatar/UserAvatar';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 import { bodyText, smallText } from '../../ui/textStyles';
 import { card, cardFoot, row, spreadRow, startAligned } from '../look';
 import { type PollPressProps, usePollPress } from '../state/PollContext';

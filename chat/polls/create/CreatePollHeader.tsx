@@ -5,7 +5,7 @@ import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 import type { IconProps } from '../../ui/icons/IconProps';
 import { strongText } from '../../ui/textStyles';
 import { CloseButton } from '../dialogs/PollModalHeader';

@@ -9,7 +9,7 @@ import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 import { row, textField } from '../look';
 import { useCreatePollContentContext, usePollComposer } from './CreatePollContentContext';
 import { SwitchRow } from './SwitchRow';

@@ -9,7 +9,7 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { DIALOG_BACKDROP_COLOR } from '../../theme/tokens/fixedColors';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../../ui/Button/Button';
+import { Button } from '../../ui/button/Button';
 import { bodyText } from '../../ui/textStyles';
 import { textField } from '../look';
 import { keepsEvents } from './keepsEvents';

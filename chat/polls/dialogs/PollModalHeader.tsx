@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button, type ButtonProps } from '../../ui/Button/Button';
+import { Button, type ButtonProps } from '../../ui/button/Button';
 import { row } from '../look';
 
 export interface PollModalHeaderProps {

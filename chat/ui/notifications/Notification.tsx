@@ -10,7 +10,7 @@ import { useNotificationApi } from '../../root/notifications/useNotificationApi'
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button } from '../Button/Button';
+import { Button } from '../button/Button';
 import { getSeverityIconName, NotificationIcon, type NotificationIconProps } from './NotificationIcon';
 import { PILL_HEIGHT } from './presentation';
 

@@ -8,7 +8,7 @@ import { useTranslationContext } from '../../../root/i18n/TranslationContext';
 import { createStyles } from '../../../theme/createStyles';
 import { useTheme } from '../../../theme/ThemeContext';
 import { primitives } from '../../../theme/tokens/primitives';
-import { buttonSizes } from '../../../ui/Button/buttonSizes';
+import { buttonSizes } from '../../../ui/button/buttonSizes';
 import { centred } from '../../../ui/shapes';
 import { strongText } from '../../../ui/textStyles';
 import { useHorizontalInsets } from '../../../ui/useHorizontalInsets';

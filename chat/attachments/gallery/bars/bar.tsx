@@ -1,6 +1,6 @@
 import type { LayoutChangeEvent } from 'react-native';
 import { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
-import { Button, type ButtonProps } from '../../../ui/Button/Button';
+import { Button, type ButtonProps } from '../../../ui/button/Button';
 import { clamp } from '../geometry';
 
 export interface GalleryBarProps {

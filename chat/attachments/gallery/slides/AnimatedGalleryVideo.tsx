@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import { useTranslationContext } from '../../../root/i18n/TranslationContext';
 import { NativeHandlers } from '../../../root/native/NativeHandlers';
-import { Button } from '../../../ui/Button/Button';
+import { Button } from '../../../ui/button/Button';
 import { canShare, useShareAsset } from '../useShareAsset';
 import {
   EmptySlide,
