@@ -1,5 +1,5 @@
 // Needs no Android SDK: compiles the phone's bundle and generates its native project, both outside the repository.
-import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { buildAndroid } from './buildAndroid.mjs';
@@ -9,6 +9,8 @@ const PROJECT_FILES = ['package.json', 'app.json', 'app/assets', 'plugins'];
 const COMPILERS = { darwin: 'osx-bin/hermesc', linux: 'linux64-bin/hermesc', win32: 'win64-bin/hermesc.exe' };
 const CALLS_NEED = [
   'FOREGROUND_SERVICE_MICROPHONE',
+  'FOREGROUND_SERVICE_MEDIA_PROJECTION',
+  'POST_NOTIFICATIONS',
   'USE_FULL_SCREEN_INTENT',
   'foregroundServiceType',
   'supportsPictureInPicture="true"',
@@ -39,6 +41,11 @@ async function generateProject(scheme) {
   }
   const missing = CALLS_NEED.find((entry) => !read('src/main/AndroidManifest.xml').includes(entry));
   if (missing) throw new Error(`Calls need ${missing} in the manifest.`);
+  if (!read('src/main/java/app/vinto/MainApplication.kt').includes('enableMediaProjectionService = true'))
+    throw new Error('Sharing the screen needs its service.');
+  const [, icon] = read('src/main/res/values/strings.xml').match(/"ic_notification".*@drawable\/(\w+)/) ?? [];
+  if (!existsSync(path.join(copy, `android/app/src/main/res/drawable-mdpi/${icon}.png`)))
+    throw new Error('The notification of a shared screen has no icon.');
   if (!read('../gradle.properties').includes('expo.sqlite.useSQLCipher=true'))
     throw new Error('The offline store could not be encrypted.');
   if (read('build.gradle').includes('google-services') !== Boolean(firebaseFile)) {
