@@ -1,7 +1,7 @@
 import { expect, vi } from 'vitest';
 import type { TestPerson, TestServer } from '../../../server/testing';
 import type { Driver, Point } from './Driver';
-import { keepFileDialogShut, locate, watchForFaults } from './inPage';
+import { keepFileDialogShut, locate, twoFrames, watchForFaults } from './inPage';
 
 const WAIT = { timeout: 30_000, interval: 100 };
 
@@ -81,6 +81,8 @@ export class Visitor {
     let last: unknown;
     return vi.waitFor(async () => {
       const before = last;
+      // On a busy machine a movement stands still between two frames for longer than the pause between two looks.
+      await this.inPage(twoFrames);
       const place = await this.inPage(locate, name);
       last = place;
       expect(place, name).toMatchObject({ isInReach: true });

@@ -26,6 +26,10 @@ export function keepFileDialogShut() {
   );
 }
 
+export function twoFrames() {
+  return new Promise<void>((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve())));
+}
+
 /** The middle of the last element with this text, label or test id, and whether a press there would reach it. */
 export function locate(name: string) {
   const element = [...document.querySelectorAll<HTMLElement>('body *')].findLast(
