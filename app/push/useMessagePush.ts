@@ -13,11 +13,13 @@ function adviceOn(error: unknown) {
   return error instanceof RequestError || error instanceof ServerError ? error.message : texts.advice;
 }
 
-/** The server tells only devices without a socket, and the chat root that closes it is not on every screen. */
+/** The server tells only devices without a socket, and the chat root that sees to that is not on every screen. */
 function followSight(client: DravelChat) {
   const follow = () => {
-    if (appState.isActive()) tray.clear().catch(() => {});
-    else if (appState.current() === 'background') void client.closeConnection();
+    if (appState.current() === 'background') void client.closeConnection();
+    if (!appState.isActive()) return;
+    tray.clear().catch(() => {});
+    if (client.wsConnection.connection?.isDisconnected) client.openConnection().catch(() => {});
   };
   follow();
   return appState.onChange(follow);

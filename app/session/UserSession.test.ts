@@ -164,3 +164,13 @@ test.each([
   await (await slowRefresh())(answer);
   expect(onMemberLeaves).toHaveBeenCalledTimes(times);
 });
+
+test.each([
+  ['has ended', ENDED, 1],
+  ['cannot be checked', OFFLINE, 0],
+  ['holds', BEN, 0],
+])('a start with a session that %s ends the notifications as it should', async (_, answer, times) => {
+  const { slowRefresh, onMemberLeaves } = setUp();
+  await (await slowRefresh())(answer);
+  expect(onMemberLeaves).toHaveBeenCalledTimes(times);
+});

@@ -81,7 +81,9 @@ export class UserSession {
     const user = next.user && withoutToken(next.user);
     const hasLeft =
       before.user?.status === 'member' && (user?.status !== 'member' || user.id !== before.user.id);
-    if (hasLeft && !this.isSigningOut) this.onMemberLeaves().catch(() => {});
+    // Whoever was removed while the app was closed was never published, but has notifications on show.
+    const hadLeft = before.loading && next.signOutNote !== '';
+    if ((hasLeft || hadLeft) && !this.isSigningOut) this.onMemberLeaves().catch(() => {});
     this.state.next({ ...next, user: arePicksEqual(user, before.user) ? before.user : user });
   }
 }
