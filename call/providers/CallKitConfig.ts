@@ -9,7 +9,9 @@ export interface PushConfig {
     pushProviderName: string;
     incomingChannel: { id: string; name: string; vibration: boolean };
     notificationTexts: { accepting: string; rejecting: string };
+    /** The calling library, where there is one, then also keeps alive the calls that did not ring. */
     enableOngoingCalls: boolean;
+    /** For a call whose settings are not known. */
     defaultDeviceEndpointType: EndpointType;
     /** The name of a drawable resource. */
     smallIcon?: string;

@@ -3,6 +3,8 @@ import type { ImageSourcePropType } from 'react-native';
 export interface RellixLib {
   isSetup: boolean;
   isOngoingCallsEnabled: boolean;
+  /** Takes the app's push configuration, which the two flags then show. */
+  setup?(options: { enableOngoingCalls: boolean }): void;
   acquireBackgroundTask(tag: string): Promise<unknown>;
   releaseBackgroundTask(tag: string): Promise<unknown>;
 }

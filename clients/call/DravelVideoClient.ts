@@ -1,4 +1,4 @@
-import type { CallRecord, CallServerFrame, CallType, CallUser } from '../protocol';
+import type { CallRecord, CallServerFrame, CallType, CallUser, PushAddress } from '../protocol';
 import { type Cancel, isNetworkError, noNetworkError, reuse, Timers, TokenSource } from '../shared';
 import { Call, type CallHost } from './Call';
 import { joinCrossedRings } from './crossedRings';
@@ -100,6 +100,11 @@ export class DravelVideoClient {
       calls = answer.calls.map((record) => this.follow(record));
     });
     return { calls };
+  }
+
+  /** Has the user's rings pushed to this device, until the session ends. */
+  async addDevice(address: PushAddress): Promise<void> {
+    await this.service.request('addDevice', address);
   }
 
   /** The events of all calls. */

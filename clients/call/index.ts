@@ -10,6 +10,7 @@ export type {
   RejectReason,
 } from '../protocol';
 export { OwnCapability, RING_MS, TrackType } from '../protocol';
+export { isNetworkError } from '../shared';
 export type { LeaveOptions } from './Attendance';
 export { Call, type GetOrCreateRequest } from './Call';
 export * from './clientDetails';

@@ -1,6 +1,13 @@
 /** Who carries a push. A browser's token is its subscription as JSON. */
 export type PushProvider = 'firebase' | 'webpush';
 
+/** A device at a push service. `id` is its token. */
+export interface PushAddress {
+  id: string;
+  push_provider: PushProvider;
+  push_provider_name: string;
+}
+
 /** What a push says, ready to be shown. `public/sw.js` reads it too, without the help of types. */
 export interface PushNotice {
   /** A ring ends as "missed", or as "settled" when its person accepted or declined it. */

@@ -31,11 +31,8 @@ async function annWithPush() {
   const isRegistered = ({ token }: PushReceiver) =>
     phone.until(() => server.server!.context.push.devicesWhere('devices.id = ?', token)[0], 'its token');
   const shows = (...texts: string[]) => expect.poll(() => push.texts, SLOWLY).toEqual(texts);
-  const isOffline = () =>
-    phone.until(
-      () => !server.server!.context.db.get('SELECT 1 FROM users WHERE online'),
-      'its socket to close',
-    );
+  const hasSocket = () => Boolean(server.server!.context.db.get('SELECT 1 FROM users WHERE online'));
+  const isOffline = () => phone.until(() => !hasSocket(), 'its socket to close');
   async function annIsCalled(caller = family.ben) {
     const line = await TestCallSocket.connect(server, caller);
     const call = { cid: `default:${randomUUID()}`, session_id: randomUUID() };
@@ -49,6 +46,8 @@ async function annWithPush() {
   }
 
   await phone.sees(NOTE);
+  // Also without a push service: a call's keep-alive needs it.
+  expect(phone.device.calls.asked).toContain('android.permission.POST_NOTIFICATIONS');
   const receiver = newToken();
   await phone.press('Turn on');
   await isRegistered(receiver);
@@ -62,6 +61,7 @@ async function annWithPush() {
     awake,
     newToken,
     isRegistered,
+    hasSocket,
     isOffline,
     shows,
     annIsCalled,
@@ -135,7 +135,7 @@ test('a ring is declined, missed and accepted with the app closed, and accepting
 });
 
 test('in the background only the notification rings, and a push that comes after its ring shows nothing', async () => {
-  const { phone, receiver, isOffline, shows, annIsCalled } = await annWithPush();
+  const { phone, receiver, hasSocket, isOffline, shows, annIsCalled } = await annWithPush();
   // The screen that has no chat root.
   await phone.press('People');
   phone.app.goToBackground();
@@ -146,10 +146,12 @@ test('in the background only the notification rings, and a push that comes after
   phone.app.comeToFront();
   await phone.press('Decline call');
   await shows();
+  await phone.until(hasSocket, 'its socket to open');
 
   phone.app.end();
   phone.app = new App(phone.device);
   await deliverPush(phone.app, { notice: JSON.stringify(receiver.received[0]) });
+  await deliverPush(phone.app, { notice: JSON.stringify({ ...receiver.received[0], cid: 'default:swept' }) });
   await shows();
 });
 

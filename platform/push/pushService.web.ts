@@ -28,6 +28,7 @@ export const pushService: PushService = {
   },
 
   async getToken(serverKey) {
+    if (!serverKey) throw new Error("A browser needs the server's key.");
     if (!isOffered() || Notification.permission !== 'granted')
       throw new Error('Notifications are not allowed.');
     await forgetting;

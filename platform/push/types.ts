@@ -3,8 +3,8 @@ export interface PushService {
   provider: 'firebase' | 'webpush';
   /** A browser shows its question only from within a press; a phone shows it at any time. */
   askPermission(options: { isPressed: boolean }): Promise<void>;
-  /** Rejects where this device can get no push. A browser subscribes under the server's key. */
-  getToken(serverKey: () => Promise<string>): Promise<string>;
+  /** Rejects where this device can get no push. A browser needs the server's key to subscribe under. */
+  getToken(serverKey?: () => Promise<string>): Promise<string>;
   onTokenChange(listener: (token: string) => void): () => void;
   /** Gives the token up, so that nothing arrives even if the server still knows it. Never waits for the network. */
   forget(): void;

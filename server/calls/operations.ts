@@ -10,6 +10,7 @@ import {
   TrackType,
 } from '../../clients/protocol';
 import { parse, Refused } from '../core/errors';
+import { PUSH_ADDRESS } from '../push/Push';
 import { createCall } from './createCall';
 import type { Line } from './Lines';
 import * as rules from './rules';
@@ -161,6 +162,11 @@ export const OPERATIONS: { [Name in CallOperationName]: Operation<CallAnswerOf<N
       },
     );
     return { calls: calls.map((call) => toRecord(service, call)) };
+  },
+
+  addDevice({ push }, { phoneId }, body) {
+    push.register(phoneId, parse(PUSH_ADDRESS, body));
+    return {};
   },
 
   join: onCall(IN_SESSION, (scene, request) => {

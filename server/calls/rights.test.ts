@@ -1,5 +1,5 @@
 import { type CallOperationName, type CallRequestOf, TrackType } from '../../clients/protocol';
-import { TestCallSocket, type TestPerson } from '../testing';
+import { PushReceiver, TestCallSocket, type TestPerson } from '../testing';
 import { startFamily } from '../testing/family';
 
 const cid = 'default:family';
@@ -50,6 +50,7 @@ const rightsOver = (user_id: string): { [Name in CallOperationName]: Row<Name> }
   getOrCreate: [MEMBERS],
   get: [MEMBERS],
   queryCalls: [[...MEMBERS, 'blocked', 'inAnotherCall'], { limit: 25 }],
+  addDevice: [[...MEMBERS, 'blocked', 'inAnotherCall'], new PushReceiver('webpush').device],
   holdRing: [SEATED],
   getIceServers: [SEATED],
   publish: [SEATED, { tracks: [TrackType.AUDIO] }],

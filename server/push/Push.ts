@@ -1,4 +1,5 @@
 import path from 'node:path';
+import { z } from 'zod';
 import type { PushNotice } from '../../clients/protocol';
 import type { Caller } from '../circle/ChatTokens';
 import type { Clock } from '../core/clock';
@@ -31,6 +32,13 @@ export interface Letter extends Pick<PushNotice, 'kind' | 'title' | 'body'> {
   keepSeconds: number;
 }
 
+const NAME = z.string().min(1).max(200);
+export const PUSH_ADDRESS = z.object({
+  id: z.string().min(1).max(4096),
+  push_provider: NAME,
+  push_provider_name: NAME,
+});
+
 const ANSWER_MS = 10_000;
 const MAX_ANSWER_BYTES = 16 * 1024;
 
@@ -58,11 +66,11 @@ export class Push {
   }
 
   /** Inside a write. Replaces the session's former token, and takes this one from whoever had it. */
-  register(sessionId: string, provider: string, providerName: string, token: string) {
-    const carrier = this.carriers.get(provider);
+  register(sessionId: string, { id, push_provider, push_provider_name }: z.infer<typeof PUSH_ADDRESS>) {
+    const carrier = this.carriers.get(push_provider);
     if (!carrier) throw new Refused(501, 'The admin has not set up notifications for this kind of phone.');
     const sql = 'REPLACE INTO devices SELECT ?, id, ?, ? FROM sessions WHERE id = ?';
-    this.db.run(sql, carrier.checkToken(token), provider, providerName, sessionId);
+    this.db.run(sql, carrier.checkToken(id), push_provider, push_provider_name, sessionId);
   }
 
   /** `condition` may name `person_id` and `session_id`. */

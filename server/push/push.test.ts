@@ -194,6 +194,18 @@ test('what was deleted or read while it waited is not sent', async () => {
   expect([device.attempts, device.received]).toEqual([2, []]);
 });
 
+test('what waited is not sent to someone who has been taken out of the chat, or has muted it', async () => {
+  const { server, ann, ben, cleo, cid, say, wait, register } = await startPushing();
+  const devices = [await register(ben), await register(cleo)];
+  for (const device of devices) device.answers.push(503);
+  const { id } = await say(ann, 'For all');
+  await server.call(ann, 'removeMembers', { cid, user_ids: [ben.id] });
+  await server.call(cleo, 'updateMembership', { cid, muted: true });
+  await server.call(ann, 'updateMessage', { message_id: id, content: { text: 'Not for Ben' } });
+  await wait(10);
+  expect(devices.map(({ attempts }) => attempts)).toEqual([1, 1]);
+});
+
 test('Firebase is signed in to once, and again when it no longer takes the pass', async () => {
   const { ann, ben, cleo, say, wait, register } = await startPushing();
   const phones = [await register(ben, 'firebase'), await register(cleo, 'firebase')];
@@ -210,18 +222,24 @@ describe('a ring', () => {
   test.each([
     ['accepted', 'settled', 'Call answered'],
     ['declined', 'settled', 'Call declined'],
+    ['merged with his own call', 'settled', 'Call answered'],
     ['cancelled', 'missed', 'Missed video call'],
     ['over', 'missed', 'Missed video call'],
     ['over during a restart', 'missed', 'Missed video call'],
   ])('stops on every device when it is %s', async (how, kind, body) => {
-    const { server, clock, ben, settle, wait, register, annRingsBen } = await startPushing();
+    const { server, clock, ann, ben, settle, wait, register, annRingsBen } = await startPushing();
     const devices = [await register(ben), await register(await server.secondPhone(ben), 'firebase')];
+    const line = await TestCallSocket.connect(server, ben);
+    const isCrossed = how.startsWith('merged');
+    if (isCrossed) {
+      const data = { members: [{ user_id: ann.id }, { user_id: ben.id }] };
+      await line.ask('getOrCreate', { cid: 'default:earlier', session_id: 'ben', ring: true, data });
+    }
     const { call, cancel } = await annRingsBen();
     await settle();
-    const line = await TestCallSocket.connect(server, ben);
     if (how === 'accepted') await line.ask('join', { ...call, session_id: 'ben' });
     else if (how === 'declined') await line.ask('leave', { ...call, session_id: 'ben', reject: true });
-    else if (how === 'cancelled') await cancel();
+    else if (how === 'cancelled' || isCrossed) await cancel();
     else if (how === 'over') await wait(61);
     else {
       await server.stop();
@@ -235,6 +253,17 @@ describe('a ring', () => {
         { kind, cid: call.cid, body },
       ]);
     }
+  });
+
+  test('reaches a phone that registered with the call service alone, until its session ends', async () => {
+    const { server, ben, settle, annRingsBen, countDevices } = await startPushing();
+    const phone = service.subscribe('firebase');
+    await (await TestCallSocket.connect(server, ben)).ask('addDevice', phone.device);
+    await annRingsBen();
+    await settle();
+    expect(phone.texts).toEqual(['Ann: Incoming video call']);
+    await server.api('/signout', ben.session, {});
+    expect(countDevices()).toBe(0);
   });
 
   test('is kept only for as long as it lasts, and is not sent after its end', async () => {

@@ -3,7 +3,7 @@ import { findChannel } from '../messaging/channels/records';
 import { findMessage, toMessage } from '../messaging/messages/records';
 import { findRead } from '../messaging/reads/records';
 import type { Service } from '../messaging/service';
-import type { Letter } from './Push';
+import type { Letter, PushDevice } from './Push';
 import { wordMessage } from './wording';
 
 const KEEP_SECONDS = 24 * 3600;
@@ -33,18 +33,16 @@ function letterOf(service: Service, id: string, userId: string): Letter | undefi
 export function pushMessage(service: Service, message: MessageRecord) {
   const { db, hub, push } = service;
   const { id, cid, user_id: sender } = message;
-  const devices = push.devicesWhere(IS_TOLD, { cid, sender, thread: threadOf(message) ?? null });
+  const toldDevices = () => push.devicesWhere(IS_TOLD, { cid, sender, thread: threadOf(message) ?? null });
+  const devices = toldDevices();
   if (devices.length === 0) return;
+
+  async function tell(device: PushDevice) {
+    if (await hub.isShowing(device)) return;
+    // A letter that waits may outlast its reader's place in the chat, and would carry an edit made after that.
+    const isStillTold = () => toldDevices().some(({ sessionId }) => sessionId === device.sessionId);
+    push.send(device, cid, () => (isStillTold() ? letterOf(service, id, device.userId) : undefined));
+  }
   // Encrypting takes a moment for each device, which the answer and the sockets shall not wait for.
-  db.afterCommit(() =>
-    setImmediate(() => {
-      for (const device of devices) {
-        void hub
-          .isShowing(device)
-          .then(
-            (isShowing) => isShowing || push.send(device, cid, () => letterOf(service, id, device.userId)),
-          );
-      }
-    }),
-  );
+  db.afterCommit(() => setImmediate(() => devices.forEach(tell)));
 }

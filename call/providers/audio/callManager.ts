@@ -1,9 +1,10 @@
 import { BehaviorSubject } from 'rxjs';
 import { type AudioDeviceStatus, audioRouting } from '../../../platform';
+import { CallKitConfig } from '../CallKitConfig';
 
 export const isSpeakerMuted$ = new BehaviorSubject(false);
 
-/** The output that the shown call's settings ask for. It goes before the kind of media that a screen names. */
+/** The output that the shown call's settings ask for. It goes before the app's default, and both before a screen's. */
 export const defaultOutputRef: { current?: 'speaker' | 'earpiece' } = {};
 
 function routing() {
@@ -33,7 +34,8 @@ const MEDIA_FOR = { speaker: 'video', earpiece: 'audio' } as const;
 
 const inCallManager: InCallManager = {
   start({ media }) {
-    const output = defaultOutputRef.current;
+    const output =
+      defaultOutputRef.current ?? CallKitConfig.getConfig().push.android.defaultDeviceEndpointType;
     audioRouting?.start({ media: output ? MEDIA_FOR[output] : media });
   },
   stop() {

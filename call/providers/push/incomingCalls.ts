@@ -3,6 +3,7 @@ import {
   CallingState,
   type CallType,
   type DravelVideoClient,
+  isNetworkError,
   type PushNotice,
   videoLoggerSystem,
 } from '../../../clients/call';
@@ -42,8 +43,8 @@ async function ring(config: PushConfig, { to, cid, title, body }: PushNotice) {
   const call = callOf(client, cid);
   const check = call.get().then(
     () => (call.state.callingState === CallingState.RINGING ? followRing(call) : endRing(cid)),
-    // Out of reach now, the service may well be there when the call is accepted.
-    () => {},
+    // Out of reach now, the service may well be there when the call is accepted. A refusal is final.
+    (error) => (isNetworkError(error) ? undefined : endRing(cid)),
   );
   await Promise.race([check, new Promise((resolve) => setTimeout(resolve, CHECK_MS))]);
   if (!appState.isActive()) await showRing({ ...lookOf(config), cid, title, body, buttons: BUTTONS });

@@ -1,7 +1,10 @@
 import { useEffect } from 'react';
-import { type Call, CallingState, videoLoggerSystem } from '../../../clients/call';
-import { useCalls } from '../bindings/contexts';
+import { type Call, CallingState, type DravelVideoClient, videoLoggerSystem } from '../../../clients/call';
+import { pushService } from '../../../platform';
+import { useCalls, useDravelVideoClient } from '../bindings/contexts';
 import { useObservable } from '../bindings/useObservable';
+import { CallKitConfig } from '../CallKitConfig';
+import { getRellixLibIfAvailable } from '../optionalLibraries';
 import { acceptedInTray$, endRing } from './ringNotices';
 
 const logger = videoLoggerSystem.getLogger('push');
@@ -17,8 +20,33 @@ function accept(call: Call, calls: readonly Call[]) {
   call.join().catch((error) => logger.warn('Failed to join the accepted call', error));
 }
 
-/** The server knows one token for each session, which the app registers: it serves for calls too. */
+/** Registers the phone's token and each later one, and gives the undo. A browser's is left to the app. */
+function registerToken(client: DravelVideoClient, providerName: string) {
+  let isEnded = false;
+  const register = async (id: string) => {
+    if (!isEnded)
+      await client.addDevice({ id, push_provider: pushService.provider, push_provider_name: providerName });
+  };
+  const logFailure = (error: unknown) => logger.debug('This device is not registered for rings', error);
+  pushService.getToken().then(register).catch(logFailure);
+  const stopFollowing = pushService.onTokenChange((token) => void register(token).catch(logFailure));
+  return () => {
+    isEnded = true;
+    stopFollowing();
+  };
+}
+
 function useInitAndroidTokenAndRest() {
+  const client = useDravelVideoClient();
+  useEffect(() => {
+    const { pushProviderName, enableOngoingCalls = false } = CallKitConfig.getConfig().push.android;
+    if (!client || !pushProviderName) return;
+    getRellixLibIfAvailable()?.setup?.({ enableOngoingCalls });
+    return registerToken(client, pushProviderName);
+  }, [client]);
+}
+
+function useRingsInTray() {
   const calls = useCalls();
   const acceptedCid = useObservable(acceptedInTray$, undefined);
 
@@ -39,7 +67,8 @@ function useInitAndroidTokenAndRest() {
   }, [calls, acceptedCid]);
 }
 
-/** Keeps the rings' notifications in step with the client's calls. Must run inside `DravelVideoProvider`. */
+/** Has rings pushed to this phone, and keeps their notifications in step. Must run inside `DravelVideoProvider`. */
 export function usePushRegisterEffect(): void {
   useInitAndroidTokenAndRest();
+  useRingsInTray();
 }

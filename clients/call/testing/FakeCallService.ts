@@ -148,6 +148,7 @@ export class FakeCallService {
     getOrCreate: () => this.update({}),
     get: () => this.update({}),
     queryCalls: () => ({ calls: this.history }),
+    addDevice: () => undefined,
     join: ({ session_id }) => {
       if (this.record.seats.some((seat) => seat.session_id === session_id)) this.update({});
       else this.seat(this.user, [], session_id);

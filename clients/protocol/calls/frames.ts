@@ -1,3 +1,4 @@
+import type { PushAddress } from '../push';
 import type {
   CallReaction,
   CallRecord,
@@ -35,6 +36,8 @@ export interface CallOperations {
     request: { type?: CallType; member_ids?: string[]; since?: string; limit: number };
     answer: { calls: CallRecord[] };
   };
+  /** A session has one token, whichever service it is given to. */
+  addDevice: { request: PushAddress; answer: object };
   /** Also how a phone takes its seat again on a new socket. */
   join: Operation<InSession, { ice_servers: IceServerRecord[] }>;
   /** How a caller keeps the ring going on a new socket. */

@@ -9,6 +9,8 @@ export class CallHardware {
   readonly tracks = new Map<string, string>();
   /** Android's names of the permissions that the owner refuses. */
   readonly refused = new Set<string>();
+  /** Those that the app has asked for. */
+  readonly asked: string[] = [];
   /** The native streams that the app made of received tracks, and has not released. */
   readonly streams = new Set<string>();
   /** How often an offer and its answer have passed. */
@@ -133,6 +135,7 @@ export const calls: StandIn = (app) => {
       PermissionsAndroid: {
         checkPermission: async (name) => calls.holds(name),
         async requestPermission(name) {
+          calls.asked.push(name);
           await calls.slowAnswers.get(name);
           calls.slowAnswers.delete(name);
           return calls.holds(name) ? 'granted' : 'denied';

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { Refused } from '../../core/errors';
+import { PUSH_ADDRESS } from '../../push/Push';
 import { id, onMessage, picture } from '../fields';
 import { reading, writing } from '../operation';
 import { SETTINGS } from '../settings';
@@ -17,11 +18,7 @@ export const userOperations = {
     },
   ),
 
-  createDevice: writing(
-    z.object({ id: z.string().min(1).max(4096), push_provider: id, push_provider_name: id }),
-    ({ push }, device, { sessionId }) =>
-      push.register(sessionId, device.push_provider, device.push_provider_name, device.id),
-  ),
+  createDevice: writing(PUSH_ADDRESS, ({ push }, device, { sessionId }) => push.register(sessionId, device)),
 
   setBlocked: writing(z.object({ user_id: id, blocked: z.boolean() }), (service, request, { userId }) =>
     setRelation(service, userId, 'block', request.user_id, request.blocked),
