@@ -12,7 +12,14 @@ export const foldText = (text: string): string =>
 /** The test for a folded text: it must hold every word of the query, anywhere. No sign has a meaning of its own. */
 export function matcherOf(query = ''): (folded: string) => boolean {
   const terms = [...new Set(foldText(query).match(/\S+/g))].slice(0, MAX_TERMS);
-  return (folded) => terms.every((term) => folded.includes(term));
+  // The word that one text lacks is mostly lacking in the next: tried first, it makes many words as quick as one.
+  let rare = '';
+  return (folded) => {
+    if (!folded.includes(rare)) return false;
+    const lacking = terms.find((term) => !folded.includes(term));
+    rare = lacking ?? rare;
+    return lacking === undefined;
+  };
 }
 
 /** One page of people, by name. */

@@ -38,6 +38,11 @@ export class Database {
     return this.prepare(sql).all(...values) as Row[];
   }
 
+  /** For more rows than should be in memory at once. Nothing can be written until the last one is read. */
+  each<Row>(sql: string): Iterable<Row> {
+    return this.prepare(sql).iterate() as Iterable<Row>;
+  }
+
   /** The first column of every row. */
   column<Value>(sql: string, ...values: unknown[]): Value[] {
     const statement = this.prepare(sql).pluck();

@@ -34,7 +34,9 @@ export async function serveMessaging(app: FastifyInstance, context: Context): Pr
   const hub = new Hub();
   const index = new MessageIndex(db);
   index.load(
-    db.all('SELECT cid, position, deleted_at, body FROM messages WHERE deleted_at IS NULL ORDER BY position'),
+    db.each(
+      'SELECT cid, position, deleted_at, body FROM messages WHERE deleted_at IS NULL ORDER BY position',
+    ),
   );
   const service: Service = { ...context, hub, index, journal: new Journal(db, clock, hub) };
   followCircle(service);

@@ -53,8 +53,9 @@ export class MessageIndex {
 
   constructor(private readonly db: Pick<Database, 'afterCommit'>) {}
 
-  load(rows: Indexed[]) {
-    for (const row of rows) this.replace(row, [toEntry(row)]);
+  /** At the start, oldest first. */
+  load(rows: Iterable<Indexed>) {
+    for (const row of rows) this.entriesOf(row.cid).push(toEntry(row));
   }
 
   /** Inside a write, for a new or changed message. */
@@ -85,9 +86,14 @@ export class MessageIndex {
     }
   }
 
-  private replace({ cid, position }: Indexed, by: Entry[]) {
+  private entriesOf(cid: string) {
     const entries = this.chats.get(cid) ?? [];
     this.chats.set(cid, entries);
+    return entries;
+  }
+
+  private replace({ cid, position }: Indexed, by: Entry[]) {
+    const entries = this.entriesOf(cid);
     const at = placeOf(entries, position);
     entries.splice(at, entries[at]?.position === position ? 1 : 0, ...by);
   }

@@ -1,6 +1,7 @@
 import type { MessageSearch } from '../../../clients/protocol';
 import type { TestPerson } from '../../testing';
 import { type Family, startFamily } from '../../testing/family';
+import { Journal } from '../Journal';
 import { MessageIndex } from './MessageIndex';
 
 const search = ({ server }: Family, person: TestPerson, conditions: Partial<MessageSearch> = {}) =>
@@ -25,6 +26,7 @@ test('any text is a query, and neither letter case nor accents matter', async ()
     ['京', 4],
     ['_', 5],
     ['Straße OR Café'],
+    ['a e', 3, 0],
     ["'; --\u0000\ud800"],
     ['x'.repeat(20_000)],
     ['text'],
@@ -74,14 +76,13 @@ test('files, pictures and pins are found in pages, also after a restart', async 
   }
 });
 
-test('what was edited away, deleted, refused or has aged is not found', async () => {
+test('what was edited away, deleted or has aged is not found', async () => {
   const family = await startFamily();
   const { server, ann, ben, say, pass } = family;
   const sent = async () => (await say(ann, 'Secret')).id;
   await server.call(ann, 'updateMessage', { message_id: await sent(), content: { text: 'Open' } });
   for (const mode of ['soft', 'hard', 'for_me'] as const)
     await server.call(ann, 'deleteMessage', { message_id: await sent(), mode });
-  await expect(say(ann, { text: 'Secret', parent_id: 'none' })).rejects.toThrow();
   expect(await found(family, ann)).toEqual(['Open']);
   expect(await found(family, ben, { text: 'secret' })).toEqual(['Secret']);
 
@@ -90,6 +91,32 @@ test('what was edited away, deleted, refused or has aged is not found', async ()
   expect(await found(family, ben)).toEqual(['Open']);
   await pass(1);
   expect(await found(family, ben)).toEqual(['Open']);
+});
+
+test('a write that is rolled back changes nothing of what is found', async () => {
+  const family = await startFamily();
+  const { server, ann, say } = family;
+  const { id: message_id } = await say(ann, 'Stays');
+  const publish = vi.spyOn(Journal.prototype, 'publish').mockImplementation(() => {
+    throw new Error('The disk failed.');
+  });
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => {
+    for (const spy of [publish, logged]) spy.mockRestore();
+  });
+  // Each fails after it has told the index.
+  const writes = await Promise.allSettled([
+    say(ann, 'Never'),
+    server.call(ann, 'updateMessage', { message_id, content: { text: 'Never' } }),
+    server.call(ann, 'deleteMessage', { message_id, mode: 'soft' }),
+    server.call(ann, 'deleteMessage', { message_id, mode: 'hard' }),
+  ]);
+  expect(writes.map(({ status }) => status)).toEqual(Array(4).fill('rejected'));
+  expect(publish).toHaveBeenCalledTimes(4);
+  publish.mockRestore();
+  await say(ann, 'Later');
+  expect(await found(family, ann, { text: 'never' })).toEqual([]);
+  expect(await found(family, ann, { text: 'stays' })).toEqual(['Stays']);
 });
 
 test('the index keeps nothing of a message that is gone', async () => {
