@@ -64,7 +64,7 @@ test("the kit's details screen changes a group, finds what is in it, and the app
   await closeList('Files');
 
   await host.press('Photos and videos');
-  const tiles = page.getByRole('button', { exact: true, name: 'Picture' });
+  const tiles = page.getByRole('button', { name: /^Picture/ });
   await expectAccessible(host, tiles);
   await tiles.nth(1).click();
   await host.sees('2 of 3');

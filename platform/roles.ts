@@ -5,3 +5,6 @@ export const asToggle = (isOn: boolean | undefined): AccessibilityProps => ({ 'a
 
 /** Of a row of buttons that opens as part of a menu. */
 export const BUTTON_BAR_ROLE: Role = 'menu';
+
+/** For a `Modal` that another one can cover. */
+export const COVERABLE_MODAL: object = {};

@@ -4,3 +4,6 @@ import type { Role } from 'react-native';
 export const asToggle = (isOn: boolean | undefined) => ({ 'aria-pressed': isOn });
 
 export const BUTTON_BAR_ROLE: Role = 'toolbar';
+
+// A covered modal loses its `role` but stays `aria-modal`, which only a dialog may be. The older property fills in.
+export const COVERABLE_MODAL = { accessibilityRole: 'dialog' };

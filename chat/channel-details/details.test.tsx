@@ -123,7 +123,7 @@ describe('the screen', () => {
     }
     draw(<Screen />);
     await button('Photos and videos').click();
-    await button('Picture').click();
+    await button(/^Picture/).click();
     await expect.element(page.getByTestId('image-gallery')).toBeVisible();
     closeModals();
     await expect.poll(() => page.getByRole('dialog').elements()).toEqual([]);
@@ -265,9 +265,22 @@ describe('the lists', () => {
         <MediaList />
       </>,
     );
-    for (const rows of [button(/Train tickets/), button('Video, 0:42')])
+    for (const rows of [button(/Train tickets/), button(/^Video.*Ben Berg.*0:42/)])
       for (const at of [1, 0]) await rows.nth(at).click();
     expect(openURL.mock.calls).toEqual([['https://a.example/f'], ['https://a.example/f']]);
+  });
+
+  test.each([
+    ['Failed to load files', FileAttachmentList],
+    ['Failed to load media', MediaList],
+  ])('"%s" takes the place of the skeleton when the first page fails', async (text, List) => {
+    const { draw, service } = await open();
+    const release = service.hold('searchMessages');
+    service.fail('searchMessages');
+    draw(<List />);
+    await textsOf(/loading-skeleton$/).toHaveLength(1);
+    release();
+    await textsOf(/loading-skeleton$|^empty-list$/).toEqual([text]);
   });
 
   test('the end of a list loads the next page; a failure is told and not tried in a loop', async () => {

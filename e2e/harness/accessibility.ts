@@ -13,10 +13,6 @@ const ACCEPTED = [
   /^label-content-name-mismatch: <button aria-label="People"/,
   // A person's row in the details is named after them, and not after the initials in their picture.
   /^label-content-name-mismatch: <button aria-label="(Select [^"]+|[^"]+, (Online|Offline|Last seen [^"]+))"/,
-  // Nor is a tile of the grid named after its sender's.
-  /^label-content-name-mismatch: <button [^>]*data-testid="media-item-/,
-  // The toolkit takes the role from a modal while another one covers it, and leaves the attribute.
-  /^aria-allowed-attr: <div aria-label="[^"]+" aria-modal="true">/,
 ];
 
 async function graveFindings({ page }: Person) {

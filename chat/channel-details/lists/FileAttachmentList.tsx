@@ -51,9 +51,10 @@ function FileAttachmentListContent({ additionalSectionListProps }: FileAttachmen
   const { t } = useTranslationContext();
   const { FileAttachmentItem, icons } = useComponentsContext();
   const { searchSource } = useChannelFileAttachmentListContext();
-  const { items, loading, paging } = useSearchList(searchSource, {
+  const failure = t('channelDetails.fileAttachmentList.load.error', 'Failed to load files');
+  const { error, items, loading, paging } = useSearchList(searchSource, {
     emitter: 'ChannelFileAttachmentList',
-    message: t('channelDetails.fileAttachmentList.load.error', 'Failed to load files'),
+    message: failure,
     type: 'api:channel:query-file-attachments:failed',
   });
   useFirstSearch(searchSource);
@@ -63,7 +64,9 @@ function FileAttachmentListContent({ additionalSectionListProps }: FileAttachmen
     ({ item }: { item: AttachmentListEntry }) => <FileAttachmentItem {...item} />,
     [FileAttachmentItem],
   );
-  const noFiles = (
+  const noFiles = !isAnswered ? (
+    <EmptyList icon={icons.Folder} title={failure} />
+  ) : (
     <EmptyList
       icon={icons.Folder}
       subtitle={t('channelDetails.fileAttachmentList.empty.description', 'Share a file to see it here')}
@@ -78,7 +81,7 @@ function FileAttachmentListContent({ additionalSectionListProps }: FileAttachmen
         {...paging}
         contentContainerStyle={styles.listContent}
         keyExtractor={keyOfEntry}
-        ListEmptyComponent={loading || !isAnswered ? FileAttachmentListLoadingSkeleton : noFiles}
+        ListEmptyComponent={loading || !(isAnswered || error) ? FileAttachmentListLoadingSkeleton : noFiles}
         renderItem={renderItem}
         renderSectionHeader={renderHeader}
         sections={sections}

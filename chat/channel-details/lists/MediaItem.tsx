@@ -2,7 +2,6 @@ import { useRef } from 'react';
 import { type HostInstance, Pressable, StyleSheet, Text, View } from 'react-native';
 import { FileTypes, getDurationLabelFromDuration } from '../../../clients/chat';
 import { getUrlOfImageAttachment } from '../../attachments/media/getUrlOfImageAttachment';
-import { composeAccessibilityLabel } from '../../root/accessibility/a11yUtils';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChatConfigContext } from '../../root/contexts/ChatConfigContext';
@@ -34,12 +33,10 @@ export function MediaItem({ attachment, message, onPress, size }: MediaItemProps
   const tile = useRef<View>(null);
   const isVideo = attachment.type === FileTypes.Video;
   const label = useA11yLabel(`attachment.gallery.${isVideo ? 'video' : 'image'}.accessibilityLabel`);
-  const length = isVideo ? getDurationLabelFromDuration(attachment.custom?.duration ?? 0) : undefined;
   const url = attachment.thumb_url || getUrlOfImageAttachment(attachment);
 
   return (
     <Pressable
-      aria-label={label && composeAccessibilityLabel(label, length)}
       disabled={!onPress}
       onPress={() => onPress?.({ attachment, message, requesterNode: tile.current })}
       ref={tile}
@@ -47,13 +44,17 @@ export function MediaItem({ attachment, message, onPress, size }: MediaItemProps
       style={[{ width: size }, styles.container]}
       testID={`media-item-${message.id}`}
     >
-      {url ? (
-        <ImageComponent
-          source={{ uri: getResizedImageUrl({ ...square(size), resizableCDNHosts, resize: 'crop', url }) }}
-          style={styles.thumbnail}
-          testID="media-item-thumbnail"
-        />
-      ) : null}
+      {/* The button has no label of its own, which would hide the sender and the length from a screen reader. */}
+      <View aria-label={label} role={label ? 'img' : undefined} style={StyleSheet.absoluteFill}>
+        {url ? (
+          <ImageComponent
+            aria-hidden
+            source={{ uri: getResizedImageUrl({ ...square(size), resizableCDNHosts, resize: 'crop', url }) }}
+            style={styles.thumbnail}
+            testID="media-item-thumbnail"
+          />
+        ) : null}
+      </View>
       {message.user && (
         <View style={styles.avatar}>
           <UserAvatar size="sm" user={message.user} />
@@ -62,7 +63,9 @@ export function MediaItem({ attachment, message, onPress, size }: MediaItemProps
       {isVideo && (
         <View style={styles.videoBadge}>
           <icons.Recorder size={12} stroke={semantics.badgeTextOnInverse} />
-          <Text style={styles.videoBadgeText}>{length}</Text>
+          <Text style={styles.videoBadgeText}>
+            {getDurationLabelFromDuration(attachment.custom?.duration ?? 0)}
+          </Text>
         </View>
       )}
     </Pressable>

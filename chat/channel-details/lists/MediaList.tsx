@@ -71,9 +71,10 @@ function MediaListContent({ additionalFlatListProps }: MediaListProps) {
   const { t } = useTranslationContext();
   const { icons, MediaItem } = useComponentsContext();
   const { searchSource } = useChannelMediaListContext();
-  const { items, loading, paging } = useSearchList(searchSource, {
+  const failure = t('channelDetails.mediaList.load.error', 'Failed to load media');
+  const { error, items, loading, paging } = useSearchList(searchSource, {
     emitter: 'ChannelMediaList',
-    message: t('channelDetails.mediaList.load.error', 'Failed to load media'),
+    message: failure,
     type: 'api:channel:query-media:failed',
   });
   useFirstSearch(searchSource);
@@ -85,7 +86,9 @@ function MediaListContent({ additionalFlatListProps }: MediaListProps) {
     ({ item }: { item: AttachmentListEntry }) => <MediaItem {...item} onPress={open} size={side} />,
     [MediaItem, open, side],
   );
-  const noMedia = (
+  const noMedia = !isAnswered ? (
+    <EmptyList icon={icons.Picture} title={failure} />
+  ) : (
     <EmptyList
       icon={icons.Picture}
       subtitle={t('channelDetails.mediaList.empty.description', 'Share a photo or video to see it here')}
@@ -101,7 +104,7 @@ function MediaListContent({ additionalFlatListProps }: MediaListProps) {
         contentContainerStyle={[styles.gaps, styles.listContent]}
         data={tiles}
         keyExtractor={keyOfEntry}
-        ListEmptyComponent={loading || !isAnswered ? MediaListLoadingSkeleton : noMedia}
+        ListEmptyComponent={loading || !(isAnswered || error) ? MediaListLoadingSkeleton : noMedia}
         numColumns={COLUMNS.length}
         renderItem={renderItem}
         style={styles.list}

@@ -2,6 +2,7 @@ import { type PropsWithChildren, type ReactNode, useEffect, useState } from 'rea
 import { Modal, type ModalProps } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { COVERABLE_MODAL } from '../../../platform';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
@@ -38,6 +39,7 @@ export function ChannelDetailsModal({
 
   return (
     <Modal
+      {...COVERABLE_MODAL}
       animationType="slide"
       aria-label={accessibilityLabel}
       navigationBarTranslucent
