@@ -12,16 +12,19 @@ const phone = vi.hoisted(() => ({
   request: vi.fn(async () => ({ granted: true })),
 }));
 
-vi.mock('expo-audio', () => ({
-  AudioModule: {
-    AudioRecorder: class {
-      constructor() {
-        Object.assign(this, phone.recorder);
-      }
+vi.mock('../optionalModules', () => ({
+  hasModule: () => true,
+  moduleOf: () => ({
+    AudioModule: {
+      AudioRecorder: class {
+        constructor() {
+          Object.assign(this, phone.recorder);
+        }
+      },
     },
-  },
-  getRecordingPermissionsAsync: phone.known,
-  requestRecordingPermissionsAsync: phone.request,
+    getRecordingPermissionsAsync: phone.known,
+    requestRecordingPermissionsAsync: phone.request,
+  }),
 }));
 
 beforeEach(() => vi.clearAllMocks());

@@ -75,7 +75,11 @@ export class Switchboard {
   private readonly madeUpBytes: Buffer;
   private lastPort = 0;
 
-  constructor(private readonly madeUpIp: string) {
+  /** `catchUp` admits and revokes whatever has been ordered so far. */
+  constructor(
+    private readonly madeUpIp: string,
+    private readonly catchUp: () => void,
+  ) {
     this.madeUpBytes = encodeAddress(madeUpIp, 0, Buffer.alloc(12)).subarray(4);
   }
 
@@ -111,6 +115,7 @@ export class Switchboard {
     } else if (message?.type === Method.binding) {
       link.send(encode(Method.binding | SUCCESS, message.id, [mappedAddress(link, message)]));
     } else if (message && SIGNED_METHODS.includes(message.type)) {
+      this.catchUp();
       link.send(this.answer(message, link));
     }
   }
