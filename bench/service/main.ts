@@ -9,6 +9,8 @@ const ROUNDS = 5;
 const IDLE_CLIENTS = 900;
 const SHORT_HISTORY = 100;
 const LONG_HISTORY = 100_000;
+const SHORT_THREAD = 50;
+const LONG_THREAD = 5000;
 
 type Service = Awaited<ReturnType<typeof startService>>;
 type Relay = Awaited<ReturnType<typeof startRelay>>;
@@ -77,6 +79,20 @@ async function compareOpening(service: Service, relay: Relay) {
   compare(`ms to open a chat of ${LONG_HISTORY} (aim: the same)`, [long!, echo!]);
 }
 
+async function compareThreads(service: Service, relay: Relay) {
+  await service.fillThread('short', SHORT_THREAD);
+  await service.fillThread('long', LONG_THREAD);
+  const answer = JSON.stringify(await service.openThread('long'));
+  const actions = [
+    () => service.openThread('short'),
+    () => service.openThread('long'),
+    () => relay.echo(answer),
+  ];
+  const [short, long, echo] = (await inTurns(actions, 500, timeOf)).map(median);
+  compare(`ms to open a thread of ${SHORT_THREAD} replies`, [short!, echo!]);
+  compare(`ms to open a thread of ${LONG_THREAD} (aim: the same)`, [long!, echo!]);
+}
+
 const SEARCHES = {
   files: { attachment_types: ['file', 'audio'] },
   media: { attachment_types: ['image', 'video'] },
@@ -133,6 +149,7 @@ async function main() {
     await compareMemory([service, relay]);
     await compareDelivery([service, relay]);
     await compareOpening(service, relay);
+    await compareThreads(service, relay);
     printRow('ms for one flush to this disk', await timeOfDiskFlush());
     await measureSearch(service);
     await measureIndexing(service);

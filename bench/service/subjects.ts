@@ -76,8 +76,8 @@ export async function startService() {
   }
   const create = (id: string) =>
     call(0, 'watchChannel', { id, member_ids: people.map((person) => person.id), message_limit: 0 });
-  const sendTo = (chat: string, member: number, id: string = randomUUID()) =>
-    call(member, 'sendMessage', { cid: `messaging:${chat}`, id, content: { text: TEXT } });
+  const sendTo = (chat: string, member: number, id: string = randomUUID(), parent_id?: string) =>
+    call(member, 'sendMessage', { cid: `messaging:${chat}`, id, content: { parent_id, text: TEXT } });
   await create('group');
 
   const subject: Subject = {
@@ -99,14 +99,22 @@ export async function startService() {
     },
   };
   /** The reader has read none of it, which is the hardest case for the unread count. */
-  async function fillChat(id: string, messages: number) {
-    await create(id);
+  async function fill(chat: string, messages: number, parentId?: string) {
     let left = messages;
     const write = async () => {
-      while (left-- > 0) await sendTo(id, 0);
+      while (left-- > 0) await sendTo(chat, 0, randomUUID(), parentId);
     };
     await Promise.all(Array.from({ length: 200 }, write));
   }
+  async function fillChat(id: string, messages: number) {
+    await create(id);
+    await fill(id, messages);
+  }
+  async function fillThread(id: string, replies: number) {
+    await sendTo('group', 1, id);
+    await fill('group', replies, id);
+  }
+  const openThread = (parent_id: string) => call(1, 'getThread', { parent_id, message_limit: 25 });
   const openChat = (id: string) => call(1, 'watchChannel', { id, message_limit: 25 });
   /** Sends a photo and a file, and pins the message. */
   async function share(chat: string) {
@@ -117,5 +125,5 @@ export async function startService() {
   }
   const search = (chat: string, conditions: Partial<RequestOf<'searchMessages'>>) =>
     call(1, 'searchMessages', { cids: [`messaging:${chat}`], limit: 25, ...conditions });
-  return { ...subject, fillChat, openChat, share, search };
+  return { ...subject, fillChat, fillThread, openChat, openThread, share, search };
 }
