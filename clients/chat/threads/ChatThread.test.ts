@@ -81,3 +81,42 @@ test('paging reaches the new threads that the first page cannot hold', async () 
   await threads.paginator.toTail();
   expect(threads.paginator.state.getLatestValue().items).toHaveLength(27);
 });
+
+test('a reload does not settle for a later page that is on its way', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const { threads } = anna.client;
+  const [newest, ...others] = await family().fill(anna, annas, 27);
+  for (const parent_id of others) await say(bens, 'reply', { parent_id });
+  await threads.reload();
+  threads.registerSubscriptions();
+  await say(bens, 'reply', { parent_id: newest });
+  await eventually(() => threads.state.getLatestValue().unseenThreadIds).toContain(newest);
+  const held = anna.line.holdAnswer('queryThreads');
+  const paging = threads.paginator.toTail();
+  const release = await held;
+  const reloading = threads.reload();
+  release();
+  await Promise.all([paging, reloading]);
+  expect(threads.paginator.state.getLatestValue().items?.[0]?.id).toBe(newest);
+});
+
+test('after a gap the open thread is loaded anew, and a thread that has gone leaves the list', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const { threads } = anna.client;
+  const [kept, gone] = await family().fill(anna, annas, 2);
+  for (const parent_id of [kept, gone]) await say(bens, 'one', { parent_id });
+  const listed = () => threads.paginator.state.getLatestValue().items?.map(({ id }) => id);
+  threads.activate();
+  await eventually(listed).toEqual([gone, kept]);
+  const thread = threads.get(kept!)!;
+  thread.activate();
+
+  await anna.client.closeConnection();
+  await family().server.call(anna.person, 'deleteMessage', { message_id: gone!, mode: 'hard' });
+  await say(bens, 'two', { parent_id: kept });
+  anna.client.sync.cursor = { epoch: 'another database', seq: 1e9 };
+  await anna.client.openConnection();
+  await eventually(() => textsOf(thread)).toEqual(['one', 'two']);
+  await eventually(listed).toEqual([kept]);
+  await eventually(() => thread.state.getLatestValue()).toMatchObject({ isStateStale: false, replyCount: 2 });
+});
