@@ -182,6 +182,18 @@ describe('presses', () => {
   });
 });
 
+test('the reactions sheet closes when its row is reused for another message', async () => {
+  const { components, context } = spyOnContext();
+  const { redraw } = await renderMessage(
+    { message: makeMessage({ id: 'first' }) },
+    { components: { ...components, MessageUserReactions: () => 'Who reacted' } },
+  );
+  context().showReactionsOverlay();
+  await expect.element(page.getByText('Who reacted')).toBeVisible();
+  redraw({ message: makeMessage({ id: 'second' }) });
+  await expect.element(page.getByText('Who reacted')).not.toBeInTheDocument();
+});
+
 describe('a bounced message', () => {
   const message = makeMessage({ moderation: { action: 'bounced' }, type: 'error', user: people.anna });
 

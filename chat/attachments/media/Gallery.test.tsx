@@ -51,6 +51,20 @@ test('a picture has its place while it loads, when it fails and when it is loade
   expect(block.element().getBoundingClientRect()).toEqual(place);
 });
 
+test('a reused row does not pass the failure of one picture on to another', async () => {
+  const good = image({ image_url: storedAddress() });
+  const { fail, load, redraw } = await show(good);
+  await expect.element(shimmer).toBeVisible();
+  load();
+  await expect.element(shimmer).not.toBeInTheDocument();
+  redraw({ message: messageOf(image({ image_url: storedAddress() })) });
+  await expect.element(shimmer).toBeVisible();
+  fail();
+  await expect.element(failure).toBeVisible();
+  redraw({ message: messageOf(good) });
+  await expect.element(failure).not.toBeInTheDocument();
+});
+
 test('a picture that loads just as its shimmer is due is not left under it', async () => {
   const timers = vi.spyOn(window, 'setTimeout');
   const { load } = await show(image({ image_url: storedAddress() }));

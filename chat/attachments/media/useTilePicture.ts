@@ -29,8 +29,9 @@ export function useTilePicture(uri: string) {
   const standIn = localCopy === unreadable ? undefined : localCopy;
 
   useEffect(() => {
-    if (!uri || isLoaded) return;
+    // Also for a loaded picture: a reused row may have shown a failed one in between.
     setLoadingImageError(false);
+    if (!uri || isLoaded) return;
     const timer = setTimeout(() => setLoadingImage(true), SHIMMER_AFTER_MS);
     return () => clearTimeout(timer);
   }, [isLoaded, setLoadingImage, setLoadingImageError, uri]);

@@ -6,5 +6,6 @@ import { useChatContext } from '../../root/contexts/ChatContext';
 export function PollBlock({ message }: { message: Message }) {
   const { Poll } = useComponentsContext();
   const poll = useChatContext().client.polls.fromState(message.poll_id);
-  return poll ? <Poll message={message} poll={poll} /> : null;
+  // The key keeps a reused row from handing an open dialog to another poll.
+  return poll ? <Poll key={poll.id} message={message} poll={poll} /> : null;
 }

@@ -64,7 +64,7 @@ function getAlignment(forced: MessagesContextValue['forceAlignMessages'], isMyMe
 }
 
 /** What a message can open beside the overlay. */
-function useDialogs() {
+function useDialogs(messageId: string) {
   const [isBounceDialogOpen, setIsBounceDialogOpen] = useState(false);
   const [reactionsSheet, setReactionsSheet] = useState<{ selectedReaction?: string }>();
   const showReactions = useCallback(
@@ -72,6 +72,14 @@ function useDialogs() {
     [],
   );
   const closeReactions = () => setReactionsSheet(undefined);
+
+  // The recycling list hands a row's view to another message, on which an open dialog must not act.
+  const [ownerId, setOwnerId] = useState(messageId);
+  if (ownerId !== messageId) {
+    setOwnerId(messageId);
+    setIsBounceDialogOpen(false);
+    closeReactions();
+  }
   return { closeReactions, isBounceDialogOpen, reactionsSheet, setIsBounceDialogOpen, showReactions };
 }
 
@@ -98,7 +106,7 @@ export function useMessageController(props: MessageProps) {
   const { enableLongPress = true, groupStyles = DEFAULT_GROUP_STYLES, onThreadSelect } = props;
   const settings = useSettings(props);
   const { client } = useChatContext();
-  const dialogs = useDialogs();
+  const dialogs = useDialogs(props.message.id);
 
   const targetId = settings.messageOverlayTargetId ?? DEFAULT_MESSAGE_OVERLAY_TARGET_ID;
   const overlay = useMessageOverlay(props.message.id, targetId);
