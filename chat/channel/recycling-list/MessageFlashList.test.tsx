@@ -1,21 +1,23 @@
 import { Component, type PropsWithChildren } from 'react';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
 import { page } from 'vitest/browser';
 import type { Message, MessageAttachment } from '../../../clients/chat';
 import { FakeService, fillHistory, makeAttachment, makeMessage } from '../../../clients/chat/testing';
 import { recyclingList } from '../../../platform';
+import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 import { connectClient, render, renderInChannel } from '../../testing';
 import { Channel } from '../screen/Channel';
 import { Thread } from '../thread/Thread';
 import { getItemTypeInternal } from './itemTypes';
 import { MessageFlashList } from './MessageFlashList';
+import type { MessageFlashListProps } from './types';
 
 const HEIGHT = 700;
 
-const listOf = (height = HEIGHT) => (
+const listOf = (height = HEIGHT, props?: MessageFlashListProps) => (
   <View style={{ height }}>
-    <MessageFlashList />
+    <MessageFlashList {...props} />
   </View>
 );
 
@@ -66,15 +68,15 @@ test('an older page comes at the top and leaves the rows where they are', async 
       return service.callsOf('queryMessages').length;
     })
     .toBe(1);
-  const top = ids.at(-24)!;
+  const top = ids.at(-25)!;
   await expect.poll(() => boxOf(top)).toBeDefined();
   for (let frame = 0; frame < 10; frame++) await painted();
   const before = boxOf(top)!.top;
   answer();
   await expect.poll(() => paginator.items?.length).toBe(50);
   await expect.poll(() => scroller().scrollTop).toBeGreaterThan(500);
-  // The spinner goes, and the row above loses its date.
-  await expect.poll(() => Math.abs(boxOf(top)!.top - before)).toBeLessThan(100);
+  // The date that it loses is part of the row.
+  await expect.poll(() => Math.abs(boxOf(top)!.top - before)).toBeLessThanOrEqual(2);
   await expect.element(button).toBeVisible();
 });
 
@@ -99,6 +101,47 @@ test('neither paging down to the newest page nor less room takes the reader from
   const { bottom } = boxOf(ids[250]!)!;
   rerender(listOf(HEIGHT - 200));
   await reachesBottom(ids[250]!, bottom - 200);
+});
+
+test('a floating composer covers neither the newest message nor the button, also when it grows', async () => {
+  const { ids, rerender } = await showChat();
+  const messageInputHeightStore = new MessageInputHeightStore();
+  rerender(listOf(HEIGHT, { messageInputFloating: true, messageInputHeightStore }));
+  for (const height of [120, 260, 60]) {
+    for (let frame = 0; frame < 10; frame++) await painted();
+    messageInputHeightStore.setHeight(height);
+    await reachesBottom(ids.at(-1)!, HEIGHT - height);
+  }
+  scroller().scrollTop -= 400;
+  await expect.element(button).toBeVisible();
+  const gap = () => HEIGHT - 60 - button.element().getBoundingClientRect().bottom;
+  // The button has a narrow margin of its own.
+  await expect.poll(gap).toSatisfy((points: number) => points >= 16 && points < 24);
+});
+
+test('a caller replaces both ends and the list’s settings, and adds to its styles', async () => {
+  const [onListScroll, setFlatListRef] = [vi.fn(), vi.fn()];
+  const { unmount } = await renderInChannel(
+    listOf(HEIGHT, {
+      additionalFlashListProps: {
+        contentContainerStyle: { paddingBottom: 900 },
+        style: { opacity: 0.5 },
+        testID: 'own-list',
+      },
+      FooterComponent: () => <Text>Newer end</Text>,
+      HeaderComponent: ({ loadingMore }) => <Text>{`Older end, loading: ${loadingMore}`}</Text>,
+      onListScroll,
+      setFlatListRef,
+    }),
+  );
+  const list = page.getByTestId('own-list');
+  await expect.element(list).toHaveTextContent(/^Older end, loading: false.*four.*Newer end$/);
+  expect(list.element().closest('[style*="opacity: 0.5"]')?.clientHeight).toBe(HEIGHT);
+  expect(list.element().scrollHeight).toBeGreaterThan(900);
+  setFlatListRef.mock.lastCall![0].scrollToOffset({ offset: 50 });
+  await expect.poll(() => onListScroll).toHaveBeenCalled();
+  unmount();
+  expect(setFlatListRef).toHaveBeenLastCalledWith(null);
 });
 
 test('in a thread the parent stands at the top', async () => {

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import type { Message } from '../../../clients/chat';
 import { type RecyclingListHandle, recyclingList } from '../../../platform';
 import { ListFrame } from '../list/ListFrame';
+import { useFloatingComposerHeight } from '../list/useFloatingComposerHeight';
 import { useListItemContextValue } from '../list/useListItemContextValue';
 import { useListState } from '../list/useListState';
 import { useMessageListSettings } from '../list/useMessageListSettings';
@@ -40,13 +41,14 @@ export function MessageFlashList({
   });
   const { goToMessage, isUnderWay } = useRecyclingFocus(list, state.paginator, state.messages);
   const itemContext = useListItemContextValue(settings, { goToMessage, setNativeScrollability });
-  const onLayout = useKeptBottom(list, state.followsNewRows);
+  const covered = useFloatingComposerHeight(settings) ?? 0;
+  const onLayout = useKeptBottom(list, state.followsNewRows, covered);
 
   const { List } = recyclingList;
   if (!List && !state.loading) throw new Error(NOT_INSTALLED);
   return (
     <ListFrame itemContext={itemContext} onLayout={onLayout} settings={settings} state={state}>
-      {List && <RecyclingRows {...own} {...{ List, list, scrollEnabled, settings, state }} />}
+      {List && <RecyclingRows {...own} {...{ covered, List, list, scrollEnabled, settings, state }} />}
     </ListFrame>
   );
 }

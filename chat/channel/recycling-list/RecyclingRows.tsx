@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useMemo } from 'react';
-import { StyleSheet, type ViewToken } from 'react-native';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View, type ViewToken } from 'react-native';
 import type { Message } from '../../../clients/chat';
 import type { RecyclingListHandle, recyclingList } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
@@ -10,7 +10,6 @@ import { MessageWrapper } from '../list/MessageWrapper';
 import { NewerEnd, olderEndOf, SCROLLER_SETTINGS, useScrollerStyles } from '../list/rowParts';
 import { getMessageListItemCacheKey } from '../list/rowRecords';
 import type { MessageListSettings } from '../list/types';
-import { useFloatingComposerHeight } from '../list/useFloatingComposerHeight';
 import type { ListState } from '../list/useListState';
 import { FlashListFooterTypingAdapter } from './FlashListFooterTypingAdapter';
 import { getItemTypeInternal } from './itemTypes';
@@ -21,6 +20,8 @@ const DRAW_DISTANCE = 800;
 const FOLLOW_WITHIN = 1;
 
 interface RecyclingRowsProps extends MessageFlashListProps {
+  /** How much of the list a floating composer covers. */
+  covered: number;
   List: NonNullable<typeof recyclingList.List>;
   list: RecyclingListRef;
   scrollEnabled: boolean;
@@ -57,16 +58,28 @@ function useStartAtEnd({ hasPendingInitialTargetLoad, list, state }: RecyclingRo
   useEffect(start, [start]);
 }
 
+/** The list doesn't hold its rows when what stands above them shrinks, so the spinner keeps the room it once took. */
+function OlderEnd({ loadingMore, settings }: { loadingMore: boolean; settings: MessageListSettings }) {
+  const [minHeight, setMinHeight] = useState(0);
+  const Content = olderEndOf(settings);
+  return (
+    <View
+      onLayout={({ nativeEvent }) => loadingMore && setMinHeight(nativeEvent.layout.height)}
+      style={{ minHeight }}
+    >
+      <Content loadingMore={loadingMore} />
+    </View>
+  );
+}
+
 /** The scrolling list itself, with what stands at its two ends. */
 export function RecyclingRows(props: RecyclingRowsProps) {
-  const { FooterComponent, List, list, scrollEnabled, settings, state } = props;
-  const { HeaderComponent = olderEndOf(settings) } = props;
+  const { covered, FooterComponent, HeaderComponent, List, list, scrollEnabled, settings, state } = props;
   const { contentContainerStyle, style, ...given } = props.additionalFlashListProps ?? {};
   const { followsNewRows, messages, paging } = state;
   const styles = useScrollerStyles();
   const { TypingIndicator } = useComponentsContext();
   const showsTyping = !settings.disableTypingIndicator && Boolean(TypingIndicator);
-  const paddingBottom = useFloatingComposerHeight(settings) ?? 0;
   const isMessageLifted = useHasActiveId();
   const onViewableItemsChanged = useVisibleRowsHandler(props);
   useStartAtEnd(props);
@@ -94,7 +107,7 @@ export function RecyclingRows(props: RecyclingRowsProps) {
   return (
     <List
       {...SCROLLER_SETTINGS}
-      contentContainerStyle={[styles.content, { paddingBottom }, contentContainerStyle]}
+      contentContainerStyle={[styles.content, { paddingBottom: covered }, contentContainerStyle]}
       data={messages}
       drawDistance={DRAW_DISTANCE}
       getItemType={getItemTypeInternal}
@@ -106,7 +119,13 @@ export function RecyclingRows(props: RecyclingRowsProps) {
           </FlashListFooterTypingAdapter>
         )
       }
-      ListHeaderComponent={<HeaderComponent loadingMore={paging.loadingMore} />}
+      ListHeaderComponent={
+        HeaderComponent ? (
+          <HeaderComponent loadingMore={paging.loadingMore} />
+        ) : (
+          <OlderEnd loadingMore={paging.loadingMore} settings={settings} />
+        )
+      }
       maintainVisibleContentPosition={positionKeeping}
       onViewableItemsChanged={onViewableItemsChanged}
       ref={ref}
