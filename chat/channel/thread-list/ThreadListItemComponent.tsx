@@ -95,7 +95,14 @@ const { radiusLg, spacingSm, spacingXs, spacingXxs, typographyFontWeightSemiBold
 const label = { ...smallText, fontWeight: typographyFontWeightSemiBold } as const;
 
 const useStyles = createStyles(({ semantics, threadListItem: slots }) => ({
-  channelName: { ...label, color: semantics.textTertiary, ...slots.channelName },
+  // No wider than its text, which a browser would align by its script and not by the layout's direction.
+  channelName: {
+    ...label,
+    alignSelf: 'flex-start',
+    color: semantics.textTertiary,
+    maxWidth: '100%',
+    ...slots.channelName,
+  },
   container: {
     alignItems: 'flex-start',
     borderRadius: radiusLg,
