@@ -26,7 +26,7 @@ function createParser(appRules: MarkdownRules) {
   // A row that scrolls away and back is mounted anew, so its text is remembered here and not by its view.
   const remembered = new Map<string, MarkdownNode[]>();
 
-  return (text: string, mentioned: string[]) => {
+  return (text: string, mentioned: string[], isPassing: boolean) => {
     const key = JSON.stringify([text, mentioned]);
     const known = remembered.get(key);
     if (known) return known;
@@ -37,6 +37,7 @@ function createParser(appRules: MarkdownRules) {
       mentions: toMentionForms(mentioned),
     };
     const nodes: MarkdownNode[] = parse(generateMarkdownText(text) ?? '', state);
+    if (isPassing) return nodes;
     if (remembered.size >= REMEMBERED_TEXTS) remembered.delete(remembered.keys().next().value ?? '');
     remembered.set(key, nodes);
     return nodes;
@@ -46,11 +47,15 @@ function createParser(appRules: MarkdownRules) {
 const NO_RULES: MarkdownRules = {};
 const parsers = new WeakMap<MarkdownRules, ReturnType<typeof createParser>>();
 
-/** The nodes of a message's text, in which "@" and one of the `mentioned` names is a mention. */
+/**
+ * The nodes of a message's text, in which "@" and one of the `mentioned` names is a mention. A text that `isPassing`
+ * is not remembered: the steps of one streamed answer would push out every other message.
+ */
 export function parseMessageText(
   text: string,
   mentioned: string[] = [],
   appRules = NO_RULES,
+  isPassing = false,
 ): MarkdownNode[] {
   if (appRules === NO_RULES && !MAY_HOLD_MARKUP.test(text) && !MAY_HOLD_ADDRESS.test(text)) {
     const plain = text.trim();
@@ -58,5 +63,5 @@ export function parseMessageText(
   }
   const parse = parsers.get(appRules) ?? createParser(appRules);
   parsers.set(appRules, parse);
-  return parse(text, mentioned);
+  return parse(text, mentioned, isPassing);
 }

@@ -7,6 +7,7 @@ import { MessageList } from '../../channel/list/MessageList';
 import { MessageComposer } from '../../composer/MessageComposer';
 import { createDrawCounter, flushSync, renderHook, renderInChannel } from '../../testing';
 import { type MessageProps, Message as MessageView } from '../Message';
+import { parseMessageText } from '../markdown/parseMessageText';
 import { StreamingMessageView } from './StreamingMessageView';
 import { useStreamingMessage } from './useStreamingMessage';
 
@@ -32,6 +33,28 @@ test.each([
   expect(steps.map(tick)).toEqual(steps);
   tick();
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('the steps of an answer take no place among the remembered texts', async () => {
+  const match = vi.fn(() => null);
+  const markdownRules = { watched: { match, order: 0, parse: () => ({}) } };
+  const { service } = await renderInChannel(
+    <View style={{ height: 800 }}>
+      <MessageList />
+    </View>,
+    { chat: { isMessageAIGenerated: ({ id }: Message) => id === 'answer' }, props: { markdownRules } },
+  );
+  service.say(FAMILY_CID, 'ben', { id: 'answer', text: 'Once' });
+  await expect.element(page.getByText('Once', { exact: true })).toBeVisible();
+  service.edit('answer', { text: 'Once upon' });
+  await expect.element(page.getByText('Once upon', { exact: true })).toBeVisible();
+
+  const isRemembered = (text: string) => {
+    match.mockClear();
+    parseMessageText(text, [], markdownRules);
+    return match.mock.calls.length === 0;
+  };
+  expect(['Once', 'Once u', 'Once upon'].map(isRemembered)).toEqual([true, false, false]);
 });
 
 test('an answer of 20,000 letters redraws its own row only', { timeout: 90_000 }, async () => {

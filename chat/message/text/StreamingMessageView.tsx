@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { Message } from '../../../clients/chat';
 import { useMessageContext } from '../../root/contexts/MessageContext';
 import { MessageTextContainer } from './MessageTextContainer';
@@ -13,7 +14,13 @@ export function StreamingMessageView({ message: given, ...pace }: StreamingMessa
   const context = useMessageContext();
   const message = given ?? context.message;
   const { streamedMessageText } = useStreamingMessage({ ...pace, text: message.text ?? '' });
-  return <MessageTextContainer message={{ ...message, text: streamedMessageText }} />;
+  const [firstText] = useState(streamedMessageText);
+  return (
+    <MessageTextContainer
+      isPassing={streamedMessageText !== firstText}
+      message={{ ...message, text: streamedMessageText }}
+    />
+  );
 }
 
 StreamingMessageView.displayName = 'StreamingMessageView{messageItemView{content}}';

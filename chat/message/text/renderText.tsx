@@ -19,6 +19,8 @@ export interface RenderTextParams
   extends Partial<
     Pick<MessageContextValue, 'isMyMessage' | 'onLongPress' | 'onlyEmojis' | 'onPress' | 'preventPress'>
   > {
+  /** The text is one step of a growing answer, and will not be drawn again. */
+  isPassing?: boolean;
   markdownRules?: MarkdownRules;
   /** Should keep its identity: the style table is built once for each. */
   markdownStyles?: MarkdownStyleSlots;
@@ -95,6 +97,7 @@ function getMessageOutputs(
 export function renderText(params: RenderTextParams): ReactNode {
   const {
     isMyMessage = false,
+    isPassing,
     markdownRules,
     markdownStyles,
     message,
@@ -104,6 +107,6 @@ export function renderText(params: RenderTextParams): ReactNode {
   const writingDirection = isRightToLeft() ? 'rtl' : 'ltr';
   const styles = getMarkdownStyles(semantics, { isMyMessage, onlyEmojis, writingDirection }, markdownStyles);
   const entities = getMentionedEntities(message);
-  const nodes = parseMessageText(message.text ?? '', entities.map(getMentionName), markdownRules);
+  const nodes = parseMessageText(message.text ?? '', entities.map(getMentionName), markdownRules, isPassing);
   return createOutput(getMessageOutputs(params, entities), markdownRules)(nodes, { styles });
 }
