@@ -106,6 +106,17 @@ describe('the grid', () => {
     expect(service.uploads).toMatchObject([{ file: { type: 'image/jpeg', uri: 'file:///copy.jpg' } }]);
   });
 
+  test('a photo that left the composer while it uploads can be chosen again', async () => {
+    const { client, composer, titles } = await openPicker();
+    vi.spyOn(client.uploadManager, 'upload').mockReturnValue(new Promise(() => {}));
+    await tiles.first().click();
+    await expect.element(tiles.first()).toHaveTextContent('1');
+    composer.clear();
+    await expect.element(button('Leave out picture')).not.toBeInTheDocument();
+    await tiles.first().click();
+    await expect.poll(titles).toEqual(['0.jpg']);
+  });
+
   test('a refusal is explained, and a limited library offers more', async () => {
     const getPhotos = vi.fn(makePhotoLibrary(2, true)).mockRejectedValueOnce(new Error('getPhotos Error'));
     let changed = () => {};

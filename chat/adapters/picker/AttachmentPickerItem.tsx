@@ -1,4 +1,4 @@
-import { memo, type PropsWithChildren, useCallback, useRef } from 'react';
+import { memo, type PropsWithChildren, useCallback, useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { LocalAttachment, PickedFile } from '../../../clients/chat';
 import { asToggle, showAlert } from '../../../platform';
@@ -61,14 +61,18 @@ function useSelection(asset: PickedFile) {
     ({ attachments }: { attachments: LocalAttachment[] }) => ({ index: placeOf(asset.uri, attachments) }),
     [asset.uri],
   );
+  const { index } = useStateStore(manager.state, select);
   // A photo reaches the composer only once it is compressed, and a second tap meanwhile would add it twice.
   const isAdding = useRef(false);
+  // Its upload may outlast its place in the composer, as when the message is sent at once.
+  useEffect(() => {
+    if (index >= 0) isAdding.current = false;
+  }, [index]);
 
   async function toggle() {
     const attached = manager.attachments[placeOf(asset.uri, manager.attachments)];
     if (attached) {
       manager.removeAttachments([attached.localMetadata.id]);
-      isAdding.current = false;
     } else if (manager.availableUploadSlots === 0) {
       showAlert(t('attachmentPicker.maxFiles.error', 'Maximum number of files reached'));
     } else if (!isAdding.current) {
@@ -77,7 +81,7 @@ function useSelection(asset: PickedFile) {
       isAdding.current = false;
     }
   }
-  return { ...useStateStore(manager.state, select), toggle };
+  return { index, toggle };
 }
 
 interface AssetProps {

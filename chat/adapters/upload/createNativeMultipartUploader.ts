@@ -8,6 +8,7 @@ import {
 import type { NativeMultipartRequest, NativeMultipartResponse, UploadSignal } from '../../root/native/types';
 
 const PROGRESS_EVENT = 'dravelMultipartUploadProgress';
+export const NO_RESPONSE = 'Native multipart upload did not return a response';
 
 export type NativeMultipartUploader = (
   request: NativeMultipartRequest & { uploadId: string },
@@ -70,6 +71,7 @@ export function createNativeMultipartUploader(
       const list = toUploadHeaders(headers);
       const answer = await module.uploadMultipart(uploadId, url, method, list, parts, progress, timeoutMs);
       throwIfAborted();
+      if (!answer) throw new Error(NO_RESPONSE);
       return {
         body: answer.body,
         headers: fromUploadHeaders(answer.headers),

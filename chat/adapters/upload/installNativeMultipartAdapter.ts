@@ -1,5 +1,6 @@
 import type { AdapterResponse, DravelChat, HttpInstance, RequestConfig } from '../../../clients/chat';
 import { isNativeMultipartUploadAvailable, NativeHandlers } from '../../root/native/NativeHandlers';
+import { NO_RESPONSE } from './createNativeMultipartUploader';
 import { getNativeMultipartParts } from './multipartParts';
 import { createProgressReporter, withoutCap } from './uploadProgress';
 
@@ -31,7 +32,7 @@ export async function nativeMultipartHttpAdapter(
     timeoutMs: config.timeout,
     url: http.getUri(config),
   });
-  if (!response) throw new Error('Native multipart upload did not return a response');
+  if (!response) throw new Error(NO_RESPONSE);
   const { body: data, headers = {}, status, statusText = '' } = response;
   return { config, data, headers, request: undefined, status, statusText };
 }

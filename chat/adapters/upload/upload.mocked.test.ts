@@ -258,3 +258,9 @@ describe('cancelling', () => {
     expect(signal.onabort).toBe(onabort);
   });
 });
+
+test('a native side that answers nothing is a failure that says so', async () => {
+  const phone = givePhone();
+  phone.uploadMultipart.mockResolvedValue(undefined as never);
+  await expect(phone.upload(REQUEST)).rejects.toThrow('Native multipart upload did not return a response');
+});
