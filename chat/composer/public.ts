@@ -1,27 +1,57 @@
-export * from './AttachmentRemoveControl';
 export { AITypingIndicatorView, type AITypingIndicatorViewProps } from './ai/AITypingIndicatorView';
 export {
   StopMessageStreamingButton,
   type StopMessageStreamingButtonProps,
 } from './ai/StopMessageStreamingButton';
 export { AIStates, useAIState } from './ai/useAIState';
-export * from './buttons/AttachButton';
-export * from './buttons/InputButtons';
-export * from './buttons/OutputButtons';
-export * from './buttons/sendButtons';
-export * from './composerState';
+export { AttachButton, type AttachButtonProps } from './buttons/AttachButton';
+export {
+  InputButtons,
+  type InputButtonsProps,
+  InputButtonsWithContext,
+  MessageComposerLeadingView,
+} from './buttons/InputButtons';
+export {
+  MessageInputTrailingView,
+  OutputButtons,
+  type OutputButtonsProps,
+  OutputButtonsWithContext,
+} from './buttons/OutputButtons';
+export { CooldownTimer, SendButton, type SendButtonProps } from './buttons/sendButtons';
+export {
+  useAttachmentManagerState,
+  useCooldownRemaining,
+  useMessageComposerHasSendableData,
+} from './composerState';
 export { MessageComposerTrailingView, MessageInputFooterView, MessageInputLeadingView } from './emptyViews';
-export * from './input/AutoCompleteInput';
-export * from './input/CommandChip';
-export * from './input/InputView';
-export * from './input/ShowThreadMessageInChannelButton';
-export * from './LinkPreviewList';
-export * from './MessageComposer';
-export * from './MessageInputHeaderView';
-export * from './MessageInputProvider';
-export * from './MicPositionContext';
-export * from './progress/CircularProgressIndicator';
-export * from './progress/MediaUploadProgressOverlay';
+export { AutoCompleteInput, type AutoCompleteInputProps } from './input/AutoCompleteInput';
+export { GiphyChip } from './input/CommandChip';
+export { InputView } from './input/InputView';
+export {
+  ShowThreadMessageInChannelButton,
+  type ShowThreadMessageInChannelButtonProps,
+  ShowThreadMessageInChannelButtonWithContext,
+} from './input/ShowThreadMessageInChannelButton';
+export { type CustomInputProps, MessageComposer, type MessageComposerProps } from './MessageComposer';
+export { MessageInputHeaderView } from './MessageInputHeaderView';
+export {
+  MessageInputProvider,
+  type MessageInputProviderProps,
+  useCreateMessageInputContext,
+} from './MessageInputProvider';
+export {
+  type MicPositionContextValue,
+  MicPositionProvider,
+  useMicPositionContext,
+} from './MicPositionContext';
+export {
+  CircularProgressIndicator,
+  type CircularProgressIndicatorProps,
+} from './progress/CircularProgressIndicator';
+export {
+  MediaUploadProgressOverlay,
+  type MediaUploadProgressOverlayProps,
+} from './progress/MediaUploadProgressOverlay';
 export { AudioRecorder, type AudioRecorderProps } from './recording/AudioRecorder';
 export type { AudioRecorderManager, AudioRecorderState } from './recording/AudioRecorderManager';
 export {
@@ -41,22 +71,57 @@ export {
 } from './recording/AudioRecordingLockIndicator';
 export { AudioRecordingPreview } from './recording/AudioRecordingPreview';
 export { useAudioRecorder } from './recording/useAudioRecorder';
-export * from './reply/Reply';
-export * from './reply/ReplyBlock';
-export * from './reply/ReplyComposerAnnouncer';
-export * from './reply/ReplyMessageView';
-export * from './SendMessageDisallowedIndicator';
-export * from './suggestions/AutoCompleteSuggestionHeader';
-export * from './suggestions/AutoCompleteSuggestionItem';
-export * from './suggestions/AutoCompleteSuggestionList';
-export * from './suggestions/CommandSuggestionItem';
-export * from './suggestions/MentionSuggestionItem';
-export * from './suggestions/mentionParts';
-export * from './uploads/AttachmentUploadPreviewList';
+export { Reply, type ReplyProps } from './reply/Reply';
+export {
+  MemoizedReply,
+  type ReplyMode,
+  ReplyWithContext,
+  type ReplyWithContextProps,
+} from './reply/ReplyBlock';
+export { SendMessageDisallowedIndicator } from './SendMessageDisallowedIndicator';
+export {
+  AutoCompleteSuggestionHeader,
+  type AutoCompleteSuggestionHeaderProps,
+  CommandsHeader,
+  EmojiHeader,
+} from './suggestions/AutoCompleteSuggestionHeader';
+export {
+  AutoCompleteSuggestionItem,
+  type AutoCompleteSuggestionItemProps,
+  EmojiSuggestionItem,
+} from './suggestions/AutoCompleteSuggestionItem';
+export { AutoCompleteSuggestionList, DEFAULT_LIST_HEIGHT } from './suggestions/AutoCompleteSuggestionList';
+export { CommandSuggestionItem } from './suggestions/CommandSuggestionItem';
+export {
+  MentionBroadcastItem,
+  MentionRoleItem,
+  MentionSuggestionItem,
+  MentionUserGroupItem,
+  MentionUserItem,
+} from './suggestions/MentionSuggestionItem';
+export {
+  EnhancedMentionContent,
+  EnhancedMentionIcon,
+  MentionItem,
+  TokenizedSuggestionParts,
+  type TokenizedSuggestionPartsProps,
+} from './suggestions/mentionParts';
+export { AttachmentUploadPreviewList } from './uploads/AttachmentUploadPreviewList';
 export { AudioAttachmentUploadPreview } from './uploads/AudioAttachmentUploadPreview';
-export * from './uploads/FileAttachmentUploadPreview';
-export * from './uploads/ImageAttachmentUploadPreview';
-export * from './uploads/indicatorType';
+export { FileAttachmentUploadPreview } from './uploads/FileAttachmentUploadPreview';
+export { ImageAttachmentUploadPreview } from './uploads/ImageAttachmentUploadPreview';
 export type { UploadPreviewProps } from './uploads/PreviewFrame';
-export * from './uploads/uploadIndicators';
-export * from './uploads/VideoAttachmentUploadPreview';
+export {
+  FileUploadInProgressIndicator,
+  type FileUploadInProgressIndicatorProps,
+  FileUploadNotSupportedIndicator,
+  type FileUploadNotSupportedIndicatorProps,
+  FileUploadRetryIndicator,
+  type FileUploadRetryIndicatorProps,
+  ImageUploadInProgressIndicator,
+  type ImageUploadInProgressIndicatorProps,
+  ImageUploadNotSupportedIndicator,
+  ImageUploadRetryIndicator,
+  type ImageUploadRetryIndicatorProps,
+} from './uploads/uploadIndicators';
+export { VideoAttachmentUploadPreview } from './uploads/VideoAttachmentUploadPreview';

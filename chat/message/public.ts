@@ -9,7 +9,12 @@ export { MessageFooter, type MessageFooterProps } from './footer/MessageFooter';
 export { MessageMark, type MessageMarkProps } from './footer/MessageMark';
 export { MessageStatus, type MessageStatusProps } from './footer/MessageStatus';
 export { MessageTimestamp, type MessageTimestampProps } from './footer/MessageTimestamp';
-export * from './footer/receipts';
+export {
+  useIsMessageDeliveredToOthers,
+  useIsMessageReadByOthers,
+  useMessageDeliveredData,
+  useMessageReadData,
+} from './footer/receipts';
 export { MessageHeader, type MessageHeaderProps } from './header/MessageHeader';
 export { MessagePinnedHeader, type MessagePinnedHeaderProps } from './header/MessagePinnedHeader';
 export { MessageReminderHeader, type MessageReminderHeaderProps } from './header/MessageReminderHeader';
@@ -26,16 +31,36 @@ export { ListOutput } from './markdown/ListOutput';
 export { MarkdownReactiveScrollView } from './markdown/MarkdownReactiveScrollView';
 export type { MarkdownNode, MarkdownOutputProps, MarkdownRules } from './markdown/types';
 export { ReactionListBottom } from './reactions/ReactionListBottom';
-export * from './reactions/ReactionListClustered';
-export * from './reactions/ReactionListItem';
-export * from './reactions/ReactionListItemWrapper';
+export {
+  ReactionListClustered,
+  type ReactionListClusteredProps,
+  ReactionListClusteredWithContext,
+} from './reactions/ReactionListClustered';
+export {
+  ReactionListCountItem,
+  type ReactionListCountItemProps,
+  ReactionListItem,
+  type ReactionListItemProps,
+} from './reactions/ReactionListItem';
+export {
+  ReactionListItemWrapper,
+  type ReactionListItemWrapperProps,
+} from './reactions/ReactionListItemWrapper';
 export { ReactionListTop } from './reactions/ReactionListTop';
 export type { ReactionListProps } from './reactions/reactionList';
 export { MessageReplies, type MessageRepliesProps } from './replies/MessageReplies';
-export * from './replies/MessageRepliesAvatars';
+export {
+  MessageRepliesAvatars,
+  type MessageRepliesAvatarsProps,
+  MessageRepliesAvatarsWithContext,
+} from './replies/MessageRepliesAvatars';
 export { MessageDeleted, type MessageDeletedProps } from './signs/MessageDeleted';
 export { MessageError } from './signs/MessageError';
-export * from './text/MessageTextContainer';
+export {
+  MessageTextContainer,
+  type MessageTextContainerProps,
+  type MessageTextProps,
+} from './text/MessageTextContainer';
 export type { MentionedEntity } from './text/mentions';
 export { type RenderTextParams, renderText } from './text/renderText';
 export { StreamingMessageView, type StreamingMessageViewProps } from './text/StreamingMessageView';

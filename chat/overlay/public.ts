@@ -1,10 +1,22 @@
 export type { MessageActionsProps } from './layer/LiftedHosts';
-export * from './menu/MessageActionList';
-export * from './menu/MessageActionListItem';
-export * from './reactions/MessageReactionPicker';
-export * from './who-reacted/MessageUserReactions';
-export * from './who-reacted/MessageUserReactionsAvatar';
-export * from './who-reacted/MessageUserReactionsItem';
+export { MessageActionList, type MessageActionListProps } from './menu/MessageActionList';
+export { MessageActionListItem, type MessageActionListItemProps } from './menu/MessageActionListItem';
+export {
+  EmojiViewerButton,
+  MessageReactionPicker,
+  MessageReactionPickerList,
+  type MessageReactionPickerProps,
+} from './reactions/MessageReactionPicker';
+export { MessageUserReactions, type MessageUserReactionsProps } from './who-reacted/MessageUserReactions';
+export {
+  MessageUserReactionsAvatar,
+  type MessageUserReactionsAvatarProps,
+  type ReactionRow,
+} from './who-reacted/MessageUserReactionsAvatar';
+export {
+  MessageUserReactionsItem,
+  type MessageUserReactionsItemProps,
+} from './who-reacted/MessageUserReactionsItem';
 export { MessageUserReactionsSelectorItem } from './who-reacted/ReactionSelector';
 export {
   reconcileUpdatedReactionInList,

@@ -41,28 +41,141 @@ export {
   WithComponents,
 } from './components/ComponentsContext';
 export type { ComponentTable } from './components/ComponentTable';
-export * from './connection/connectionState';
-export * from './connection/useConnectionLifecycle';
-export * from './connection/useCreateChatClient';
+export {
+  useNetworkConnectionState,
+  useNetworkConnectionStateSelector,
+  useSettledWSConnectionHealth,
+  useWSConnectionState,
+  useWSConnectionStateSelector,
+} from './connection/connectionState';
+export { netInfoStatusReporter, useConnectionLifecycle } from './connection/useConnectionLifecycle';
+export { type CreateChatClientOptions, useCreateChatClient } from './connection/useCreateChatClient';
 export { version } from './constants';
-export * from './contexts/AttachmentPickerContext';
-export * from './contexts/BottomSheetContext';
-export * from './contexts/ChannelContext';
-export * from './contexts/ChannelsContext';
-export * from './contexts/ChatConfigContext';
-export * from './contexts/ChatContext';
-export * from './contexts/KeyboardContext';
-export * from './contexts/MessageComposerContext';
-export * from './contexts/MessageContext';
+export {
+  AttachmentPickerContext,
+  type AttachmentPickerContextValue,
+  AttachmentPickerProvider,
+  type AttachmentPickerSettings,
+  type AttachmentPickerSheet,
+  useAttachmentPickerContext,
+} from './contexts/AttachmentPickerContext';
+export {
+  BottomSheetContext,
+  type BottomSheetContextValue,
+  BottomSheetProvider,
+  useBottomSheetContext,
+} from './contexts/BottomSheetContext';
+export {
+  ChannelContext,
+  type ChannelContextValue,
+  ChannelProvider,
+  useChannelContext,
+} from './contexts/ChannelContext';
+export {
+  ChannelsContext,
+  type ChannelsContextValue,
+  ChannelsProvider,
+  type MarkPosition,
+  useChannelsContext,
+} from './contexts/ChannelsContext';
+export {
+  ChatConfigContext,
+  type ChatConfigContextValue,
+  ChatConfigProvider,
+  chatConfigContextDefaultvalue,
+  type PlaybackStart,
+  useChatConfigContext,
+} from './contexts/ChatConfigContext';
+export {
+  ChatContext,
+  type ChatContextValue,
+  ChatProvider,
+  useChatContext,
+  useCreateChatContext,
+} from './contexts/ChatContext';
+export {
+  KeyboardContext,
+  type KeyboardContextValue,
+  KeyboardProvider,
+  useKeyboardContext,
+} from './contexts/KeyboardContext';
+export {
+  MessageComposerAPIContext,
+  type MessageComposerAPIContextValue,
+  MessageComposerAPIProvider,
+  type MessageComposerContextValue,
+  pendingUploadsEnabledSelector,
+  useMessageComposer,
+  useMessageComposerAPIContext,
+  useMessageComposerContext,
+  usePendingUploadsEnabled,
+} from './contexts/MessageComposerContext';
+export {
+  type Alignment,
+  type MessageActionHandlers,
+  MessageContext,
+  type MessageContextValue,
+  MessageProvider,
+  type ReactionSummary,
+  useMessageContext,
+} from './contexts/MessageContext';
 export { type MessageInputContextValue, useMessageInputContext } from './contexts/MessageInputContext';
-export * from './contexts/MessageOverlayContexts';
-export * from './contexts/MessagesContext';
-export type * from './contexts/messageActionTypes';
-export * from './contexts/OverlayContext';
-export * from './contexts/OwnCapabilitiesContext';
-export * from './contexts/ThreadContext';
-export * from './contexts/ThreadListItemContext';
-export * from './contexts/ThreadsContext';
+export {
+  DEFAULT_MESSAGE_OVERLAY_TARGET_ID,
+  MessageOverlayRuntimeProvider,
+  type MessageOverlayRuntimeValue,
+  MessageOverlayTargetProvider,
+  type OverlayRect,
+  useMessageOverlayRuntimeContext,
+  useMessageOverlayTargetContext,
+} from './contexts/MessageOverlayContexts';
+export {
+  type MessageActionObservers,
+  type MessageContentType,
+  MessagesContext,
+  type MessagesContextValue,
+  MessagesProvider,
+  type SupportedReaction,
+  useMessagesContext,
+} from './contexts/MessagesContext';
+export type {
+  MessageActionItem,
+  MessageActionsChooser,
+  MessageActionsParams,
+  MessageActionType,
+} from './contexts/messageActionTypes';
+export {
+  type Overlay,
+  OverlayContext,
+  type OverlayContextValue,
+  useOverlayContext,
+} from './contexts/OverlayContext';
+export {
+  allOwnCapabilities,
+  OwnCapabilitiesContext,
+  type OwnCapabilitiesContextValue,
+  OwnCapabilitiesProvider,
+  type OwnCapability,
+  useOwnCapabilitiesContext,
+} from './contexts/OwnCapabilitiesContext';
+export {
+  ThreadContext,
+  type ThreadContextValue,
+  ThreadProvider,
+  useThreadContext,
+} from './contexts/ThreadContext';
+export {
+  ThreadListItemContext,
+  type ThreadListItemContextValue,
+  ThreadListItemProvider,
+  useThreadListItemContext,
+} from './contexts/ThreadListItemContext';
+export {
+  ThreadsContext,
+  type ThreadsContextValue,
+  ThreadsProvider,
+  useThreadsContext,
+} from './contexts/ThreadsContext';
 export { Draveli18n } from './i18n/Draveli18n';
 export { englishCalendarFormats } from './i18n/dateTimeParser';
 export {
@@ -73,21 +186,35 @@ export {
 export { getTranslatedMessage, useTranslatedMessage } from './i18n/translatedMessage';
 export { useDraveli18n } from './i18n/useDraveli18n';
 export { useGroupedAttachments } from './messagePreview/useGroupedAttachments';
-export * from './messagePreview/useMessageDeliveryStatus';
-export * from './messagePreview/useMessagePreview';
+export { MessageDeliveryStatus, useMessageDeliveryStatus } from './messagePreview/useMessageDeliveryStatus';
+export { useMessagePreviewIcon, useMessagePreviewText } from './messagePreview/useMessagePreview';
 export type { PlaybackStatus, RecordingStatus, SoundReturnType } from './native/mediaTypes';
 export { iOS14RefreshGallerySelection, registerNativeHandlers } from './native/NativeHandlers';
 export type { PickImageOptions } from './native/types';
-export * from './notifications/filters';
-export * from './notifications/inAppNotifications';
-export * from './notifications/NotificationTargetContext';
-export * from './notifications/targetRegistries';
+export { excludeCanceledUploadNotifications, type NotificationFilter } from './notifications/filters';
+export {
+  closeInAppNotification,
+  inAppNotificationsStore,
+  openInAppNotification,
+  useInAppNotificationsState,
+} from './notifications/inAppNotifications';
+export {
+  NotificationTargetProvider,
+  useNotificationTargetContext,
+  useResolvedNotificationTarget,
+} from './notifications/NotificationTargetContext';
+export {
+  getActiveNotificationTarget,
+  getNotificationActionTarget,
+  registerActiveNotificationTarget,
+  registerNotificationActionTarget,
+  resolveNotificationTargetTagIfNeeded,
+} from './notifications/targetRegistries';
 export {
   addExactNotificationTargetTag,
   addNotificationTargetTag,
   getChannelNotificationHostId,
   getNotificationTarget,
-  getNotificationTargetFromComposer,
   getNotificationTargetPanel,
   getNotificationTargetPanels,
   getNotificationTargetTag,
@@ -99,27 +226,22 @@ export {
   isNotificationTargetEqual,
   isNotificationTargetPanel,
   type NotificationTarget,
-  parseNotificationTargetTag,
 } from './notifications/targets';
 export { useNotificationApi } from './notifications/useNotificationApi';
 export { useClientNotifications } from './notifications/useNotifications';
 export { openUrlSafely } from './openUrlSafely';
-export { useClosingPortalHostBlacklist } from './overlay/closingPortals';
-export { measureInWindow } from './overlay/measureInWindow';
-export * from './overlay/overlayStore';
 export { PortalWhileClosingView, type PortalWhileClosingViewProps } from './overlay/PortalWhileClosingView';
-export * from './stateHooks/activeChannel';
+export { useChannel, useIsTargetedMessage, useMessagePaginator } from './stateHooks/activeChannel';
 export { useAttachmentPickerState } from './stateHooks/useAttachmentPickerState';
 export { useLoadingImage } from './stateHooks/useLoadingImage';
 export { useMessageReminder } from './stateHooks/useMessageReminder';
 export { useQueryReminders } from './stateHooks/useQueryReminders';
 export { useStableCallback } from './useStableCallback';
 export { useStateStore } from './useStateStore';
-export * from './viewHooks/dimensions';
+export { useScreenDimensions, useScreenOrientation, useViewport } from './viewHooks/dimensions';
 export { getDisplayName } from './viewHooks/getDisplayName';
 export { useAfterKeyboardOpenCallback } from './viewHooks/useAfterKeyboardOpenCallback';
 export { useAppStateListener } from './viewHooks/useAppStateListener';
 export { isSvgUri, useIsSvg } from './viewHooks/useIsSvg';
-export { useLazyRef } from './viewHooks/useLazyRef';
 export { usePortalSettledCallback } from './viewHooks/usePortalSettledCallback';
 export { useRAFCoalescedValue } from './viewHooks/useRAFCoalescedValue';
