@@ -57,6 +57,7 @@ export class ChannelMessages {
     const record = mergeRecords(this.held.get(incoming.id)?.record, withoutPolls);
     this.newestPosition = Math.max(this.newestPosition, record.position);
     this.onStored.get(record.id)?.();
+    this.forgetFailure(record.id);
     return this.showRecord(record);
   }
 
@@ -108,6 +109,7 @@ export class ChannelMessages {
     const held = this.held.get(id);
     if (!held) return;
     this.held.delete(id);
+    this.forgetFailure(id);
     for (const list of this.listsOf(held.message)) list.displace(id);
     this.channel.threads.get(id)?.onParentRemoved();
   }
@@ -135,6 +137,11 @@ export class ChannelMessages {
 
   clear(): void {
     for (const id of this.held.keys()) this.remove(id);
+  }
+
+  /** An offline store keeps a failed message apart from the others, and would bring it back at the next start. */
+  private forgetFailure(id: string): void {
+    this.channel.getClient().offlineDb?.outbox?.forgetFailure(id);
   }
 
   private showRecord(record: MessageRecord): Message {

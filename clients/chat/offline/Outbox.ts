@@ -68,6 +68,13 @@ export class Outbox {
     void this.write('dropPendingTasks', (db) => db.dropPendingTasks({ messageId }));
   }
 
+  /** For a message that no longer shows as failed. Does nothing to one that still waits. */
+  forgetFailure(messageId: string): void {
+    const id = this.failed.get(messageId);
+    this.failed.delete(messageId);
+    if (id) void this.remove(id);
+  }
+
   /** Only stores it while there is no connection: the composer saves its newest draft when that is back. */
   async saveDraft(channel: ChatChannel, request: DraftRequest): Promise<void> {
     const quoted_message = channel.messages.get(request.message?.quoted_message_id ?? '')?.record;
@@ -199,12 +206,6 @@ export class Outbox {
       if (id)
         await db.updatePendingTask({ id, task: { ...task, payload: { localMessage, hasFailed: true } } });
     });
-  }
-
-  private forgetFailure(messageId: string): void {
-    const id = this.failed.get(messageId);
-    this.failed.delete(messageId);
-    if (id) void this.remove(id);
   }
 
   private add(task: Task): TaskId {

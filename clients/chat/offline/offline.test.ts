@@ -342,6 +342,43 @@ describe('the queue', () => {
     expect(textsOf((await restart(anna)).chat(bens))).toEqual([]);
   });
 
+  test.each<[string, (scene: Awaited<ReturnType<typeof pair>>, id: string) => unknown]>([
+    [
+      'it is taken out of its list',
+      ({ anna, bens }, id) => anna.chat(bens).messagePaginator.removeItem({ id }),
+    ],
+    [
+      'its writer is removed from the chat and let in again',
+      async ({ anna, bens }) => {
+        await bens.removeMembers({ members: [anna.id] });
+        await eventually(() => anna.chat(bens).initialized).toBe(false);
+        await bens.addMembers({ members: [anna.id] });
+        await eventually(() => anna.chat(bens).initialized).toBe(true);
+      },
+    ],
+    [
+      'it had arrived after all, and is no longer among the newest',
+      async ({ anna, ben, bens }, id) => {
+        await anna.client.api.write('sendMessage', { cid: bens.cid!, id, content: { text: 'Arrived' } });
+        await family().fill(ben, bens, 25);
+        await eventually(() => textsOf(anna.chat(bens))).toHaveLength(26);
+      },
+    ],
+  ])('a restart does not bring back a failure that was gone because %s', async (_, happen) => {
+    const scene = await pair();
+    const { anna, bens } = scene;
+    const failuresOf = (phone: Started) =>
+      statesOf(phone.chat(bens))?.filter((state) => state.endsWith('failed'));
+    const localMessage = compose(anna.chat(bens), 'Refused', { parent_id: 'nothing', show_in_channel: true });
+    await expect(anna.chat(bens).messageOperations.send({ localMessage })).rejects.toThrow();
+    expect(failuresOf(anna)).toEqual(['Refused: failed']);
+
+    await happen(scene, localMessage.id);
+
+    expect(failuresOf(anna)).toEqual([]);
+    expect(failuresOf(await restart(anna, { isDown: true }))).toEqual([]);
+  });
+
   test('a waiting message that is deleted is not sent, and is deleted if it had arrived unnoticed', async () => {
     const { anna, bens } = await pair();
     const annas = anna.chat(bens);
