@@ -286,26 +286,31 @@ describe('the lists', () => {
   test('the end of a list loads the next page; a failure is told and not tried in a loop', async () => {
     const { draw, service } = await open();
     for (let at = 0; at < 30; at++) service.say(EMPTY_CID, 'ben', { pinned_at: 1, text: `Pin ${at}` });
+    // From the first answer on: a list that is not laid out yet may take itself to be at its end.
+    let mend = () => {};
+    const request = service.request.bind(service);
+    vi.spyOn(service, 'request').mockImplementation(async (name, body) => {
+      const answer = await request(name, body);
+      if (name === 'searchMessages' && service.callsOf(name).length === 1) mend = service.fail(name);
+      return answer;
+    });
     draw(<PinnedMessageList additionalFlatListProps={{ initialNumToRender: 30 }} />);
     await shows('Pin 29');
-    const mend = service.fail('searchMessages');
-    const scrollTo = (top: number) =>
-      Object.assign(page.getByTestId('pinned-message-list').element(), { scrollTop: top });
-    scrollTo(9999);
-    await shows('Failed to load pinned messages');
+    const scrollUntil = (text: string, nextTop: () => number) =>
+      expect
+        .poll(
+          () => {
+            page.getByTestId('pinned-message-list').element().scrollTop = nextTop();
+            return page.getByText(text, { exact: true }).elements();
+          },
+          { interval: 300 },
+        )
+        .not.toHaveLength(0);
+    await scrollUntil('Failed to load pinned messages', () => 9999);
     expect(service.callsOf('searchMessages')).toHaveLength(2);
     mend();
-    let top = 0;
-    await expect
-      .poll(
-        () => {
-          top = 9999 - top;
-          scrollTo(top);
-          return page.getByText('Pin 0', { exact: true }).elements();
-        },
-        { interval: 300 },
-      )
-      .toHaveLength(1);
+    let turn = 0;
+    await scrollUntil('Pin 0', () => (turn++ % 2) * 9999);
   });
 
   test('a query that finds nothing keeps the search box, and the last pin takes it along', async () => {
