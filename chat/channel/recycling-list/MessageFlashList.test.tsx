@@ -28,6 +28,14 @@ const reachesBottom = (id: string, bottom = HEIGHT) =>
   expect.poll(() => Math.abs((boxOf(id)?.bottom ?? 0) - bottom)).toBeLessThanOrEqual(2);
 const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
+/** The list's glide to its end on opening can begin late, and would carry a single scroll away. */
+async function restAt(offset: number) {
+  for (let still = 0; still < 10; still = Math.abs(scroller().scrollTop - offset) < 1 ? still + 1 : 0) {
+    scroller().scrollTop = offset;
+    await painted();
+  }
+}
+
 async function showChat() {
   const service = new FakeService();
   const cid = service.addChat({ with: ['ben'] });
@@ -62,15 +70,11 @@ test('it opens at the newest message, follows and reads new ones, and keeps them
 test('an older page comes at the top and leaves the rows where they are', async () => {
   const { ids, paginator, service } = await showChat();
   const answer = service.hold('queryMessages');
-  await expect
-    .poll(() => {
-      scroller().scrollTop = 0;
-      return service.callsOf('queryMessages').length;
-    })
-    .toBe(1);
+  await restAt(0);
+  await expect.poll(() => service.callsOf('queryMessages')).toHaveLength(1);
   const top = ids.at(-25)!;
   await expect.poll(() => boxOf(top)).toBeDefined();
-  for (let frame = 0; frame < 10; frame++) await painted();
+  await restAt(0);
   const before = boxOf(top)!.top;
   answer();
   await expect.poll(() => paginator.items?.length).toBe(50);
@@ -112,7 +116,7 @@ test('a floating composer covers neither the newest message nor the button, also
     messageInputHeightStore.setHeight(height);
     await reachesBottom(ids.at(-1)!, HEIGHT - height);
   }
-  scroller().scrollTop -= 400;
+  await restAt(scroller().scrollTop - 400);
   await expect.element(button).toBeVisible();
   const gap = () => HEIGHT - 60 - button.element().getBoundingClientRect().bottom;
   // The button has a narrow margin of its own.
