@@ -3,6 +3,7 @@ import type { Message } from '../../clients/chat';
 import { showAlert } from '../../platform';
 import { useMessageComposerAPIContext } from '../root/contexts/MessageComposerContext';
 import { useMessageContext } from '../root/contexts/MessageContext';
+import { withInputs } from '../root/contexts/withInputs';
 import { useTranslationContext } from '../root/i18n/TranslationContext';
 import { type MessageOperations, useMessageOperations } from './useMessageOperations';
 
@@ -55,7 +56,6 @@ export function MessageBounce(props: MessageBounceProps) {
   const { message } = useMessageContext();
   const { removeMessage, retrySendMessage } = useMessageOperations();
   const { setEditingState } = useMessageComposerAPIContext();
-  return (
-    <MessageBounceWithContext {...{ message, removeMessage, retrySendMessage, setEditingState }} {...props} />
-  );
+  const context = { message, removeMessage, retrySendMessage, setEditingState };
+  return <MessageBounceWithContext {...withInputs(context, props)} />;
 }

@@ -8,6 +8,7 @@ import { MessageContent } from './content/MessageContent';
 import { MessageReminderHeader } from './header/MessageReminderHeader';
 import { SentToChannelHeader } from './header/SentToChannelHeader';
 import { Message, type MessageProps } from './Message';
+import { MessageBounce } from './MessageBounce';
 import { MessageReplies } from './replies/MessageReplies';
 
 test("a message's operations and channel can be given in place of the screen's", async () => {
@@ -47,6 +48,15 @@ test("a message's parts take inputs in place of their contexts, and pass over th
     await expect.element(page.getByText(text)).toBeVisible();
   await page.getByText('View').click();
   expect(onPress).toHaveBeenCalledOnce();
+});
+
+test('the question about a bounced message passes over inputs that are undefined', async () => {
+  const message = makeMessage();
+  const retrySendMessage = vi.fn(async () => {});
+  const MessageItemView = () => <MessageBounce message={undefined} retrySendMessage={retrySendMessage} />;
+  await renderMessage({ message }, { components: { MessageItemView } });
+  await page.getByText('Send Anyway').click();
+  expect(retrySendMessage).toHaveBeenCalledWith(message);
 });
 
 test('inline handlers and an equal theme redraw no message, and the latest handler is called', async () => {

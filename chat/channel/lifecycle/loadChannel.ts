@@ -22,10 +22,12 @@ export const isLoaded = (channel: ChatChannel) =>
 /** Never rejects: a failed page stands in the paginator's `lastQueryError`, where the screen finds it. */
 export async function loadChannel(channel: ChatChannel) {
   if (!isWatched(channel)) {
-    await channel.watch().catch((error: unknown) => {
+    try {
+      await channel.watch();
+    } catch (error) {
       console.warn('Channel watch request failed with error:', error);
       channel.offlineMode = true;
-    });
+    }
   }
   if (!hasFirstPage(channel.messagePaginator)) await channel.messagePaginator.reload().catch(() => {});
 }

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { FAMILY_CID } from '../../../clients/chat/testing';
 import { useAttachmentPickerContext } from '../../root/contexts/AttachmentPickerContext';
@@ -136,6 +136,18 @@ test('a chat that the service has not named yet shows once it has', async () => 
 
   release();
   await expect.element(page.getByText('Inside')).toBeVisible();
+});
+
+test('a channel that cannot be watched is not shown', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { client } = await connectClient();
+  const channel = client.channel('messaging', 'unwatchable');
+  Object.assign(channel, { watch: undefined });
+  vi.spyOn(channel.messagePaginator, 'reload').mockResolvedValue(undefined);
+  render(<Channel channel={channel}>Inside</Channel>, { client });
+
+  await expect.element(page.getByTestId('no-channel')).toBeVisible();
+  expect(warn).toHaveBeenCalledWith('Channel watch request failed with error:', expect.any(TypeError));
 });
 
 test('every default reaction has a type of its own', () => {

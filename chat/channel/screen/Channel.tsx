@@ -62,7 +62,7 @@ function OpenChannel({
   if (!channel || error) {
     return <LoadingErrorIndicator error={error} listType="message" retry={() => retryFirstPage(channel)} />;
   }
-  if (!channel.cid) return <NoChannel />;
+  if (!channel.cid || !channel.watch) return <NoChannel />;
   return (
     <ChannelShell
       {...shell}
