@@ -1,4 +1,11 @@
-import { hasModule, nativeUploader, pictures, playHaptic, VideoPlayerView } from '../../platform';
+import {
+  ConversationList,
+  hasModule,
+  nativeUploader,
+  pictures,
+  playHaptic,
+  VideoPlayerView,
+} from '../../platform';
 import { type NativeHandlerRegistration, registerNativeHandlers } from '../root/native/NativeHandlers';
 import { ShimmerView } from '../ui/indicators/ShimmerView';
 import { Audio, overrideAudioRecordingConfiguration } from './Audio';
@@ -32,6 +39,7 @@ export const defaultNativeHandlers = {
   Audio,
   compressImage: given('imageManipulator', compressImage),
   deleteFile: given('fileSystem', deleteFile),
+  FlatList: ConversationList,
   getLocalAssetUri,
   getPhotos,
   iOS14RefreshGallerySelection,

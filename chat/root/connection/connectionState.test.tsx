@@ -1,5 +1,10 @@
-import { connectClient, flushSync, renderHook, setInFront, setOnline } from '../../testing';
-import { useSettledWSConnectionHealth } from './connectionState';
+import { connectClient, flushSync, render, renderHook, setInFront, setOnline } from '../../testing';
+import { type ChatContextValue, ChatProvider } from '../contexts/ChatContext';
+import {
+  useNetworkConnectionState,
+  useSettledWSConnectionHealth,
+  useWSConnectionState,
+} from './connectionState';
 
 async function followHealth(delay: number) {
   const { client, service } = await connectClient();
@@ -57,4 +62,20 @@ test('the time in the background does not count toward the delay', async () => {
   flushSync(() => setInFront(true));
 
   expect([healthAfter(1999), healthAfter(1)]).toEqual([true, false]);
+});
+
+test('under a provider that has no client yet, the states are absent', () => {
+  const report = vi.fn();
+  function Reader() {
+    report(useWSConnectionState(), useNetworkConnectionState());
+    return null;
+  }
+
+  render(
+    <ChatProvider value={{} as ChatContextValue}>
+      <Reader />
+    </ChatProvider>,
+  );
+
+  expect(report).toHaveBeenCalledWith(undefined, undefined);
 });

@@ -12,10 +12,10 @@ type NetworkState = StateOf<DravelChat['networkConnection']['state']>;
 const selectAll = <State>(state: State) => state;
 
 export const useWSConnectionStateSelector = <Picked>(selector: (state: SocketState) => Picked) =>
-  useStateStore(useChatContext().client.wsConnection.state, selector);
+  useStateStore(useChatContext().client?.wsConnection.state, selector);
 
 export const useNetworkConnectionStateSelector = <Picked>(selector: (state: NetworkState) => Picked) =>
-  useStateStore(useChatContext().client.networkConnection.state, selector);
+  useStateStore(useChatContext().client?.networkConnection.state, selector);
 
 export const useWSConnectionState = () => useWSConnectionStateSelector(selectAll);
 export const useNetworkConnectionState = () => useNetworkConnectionStateSelector(selectAll);
