@@ -16,7 +16,7 @@ function compressScripts(folder) {
     writeFileSync(`${script}.gz`, gzipSync(content));
     writeFileSync(
       `${script}.br`,
-      brotliCompressSync(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+      brotliCompressSync(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 10 } }),
     );
   }
 }
