@@ -36,7 +36,7 @@ const PUBLIC_NAMES = {
     FileUploadNotSupportedIndicator ImageUploadInProgressIndicator ImageUploadRetryIndicator
     ImageUploadNotSupportedIndicator AudioAttachmentUploadPreview FileAttachmentUploadPreview
     ImageAttachmentUploadPreview useAudioRecorder useCooldownRemaining ReplyWithContext MemoizedReply Reply
-    AITypingIndicatorView AIStates useAIState`,
+    ReplyMessageView AITypingIndicatorView AIStates useAIState`,
   picker: `AttachmentPicker AttachmentPickerGenericContent AttachmentCommandNativePickerItem
     AttachmentCommandPickerItem AttachmentCommandPicker AttachmentPollPicker AttachmentCameraPicker
     AttachmentFilePicker AttachmentPickerContent AttachmentMediaPickerIcon AttachmentMediaPicker

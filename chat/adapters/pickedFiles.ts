@@ -19,24 +19,27 @@ export const toPickedMedia = (chosen: ChosenFile) =>
 export const toPickedDocument = (chosen: ChosenFile) => toPickedFile(chosen, UNKNOWN_TYPE);
 
 /** Without its size a picture's place in the message would change once the service has measured it. */
-async function withSize(file: PickedFile): Promise<PickedFile> {
+async function withSize(file: PickedFile, warning: string): Promise<PickedFile> {
   const picture = file.type.startsWith('image/') ? file.uri : file.thumb_url;
   if (!picture || (file.width && file.height)) return file;
   try {
     return { ...file, ...(await pictures.measure(picture)) };
   } catch (error) {
-    console.warn('The size of a picture could not be read', error);
+    console.warn(warning, error);
     return file;
   }
 }
 
 /** Makes files fit to be shown, with the stills and sizes that the picker did not tell. A file goes on without either. */
-export async function withPreviews(picked: PickedFile[]): Promise<PickedFile[]> {
+export async function withPreviews(
+  picked: PickedFile[],
+  sizeWarning = 'The size of a picture could not be read',
+): Promise<PickedFile[]> {
   const files: PickedFile[] = [];
   // One after the other: a decoded photo takes some 50 MB.
   for (const file of picked) files.push(await inCommonFormat(file));
   const stills = await generateThumbnails(files.filter(isVideo).map(({ uri }) => uri));
   return Promise.all(
-    files.map((file) => withSize({ ...file, thumb_url: stills[file.uri]?.uri ?? undefined })),
+    files.map((file) => withSize({ ...file, thumb_url: stills[file.uri]?.uri ?? undefined }, sizeWarning)),
   );
 }

@@ -23,9 +23,10 @@ async function capture(kinds: MediaKind[], quality: number): Promise<CaptureResu
   if (isPhoto && (taken.width === 0 || taken.height === 0)) return { cancelled: true };
 
   // A camera may tell a photo's size before turning it upright, so it is measured anew.
-  const [shot = taken] = await withPreviews([
-    isPhoto ? { ...taken, height: undefined, width: undefined } : taken,
-  ]);
+  const [shot = taken] = await withPreviews(
+    [isPhoto ? { ...taken, height: undefined, width: undefined } : taken],
+    'Error get image size of picture caputred from camera ',
+  );
   return { ...shot, cancelled: false, name: nameOfShot(shot) };
 }
 

@@ -1,6 +1,7 @@
 import { createRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import type { Command } from '../../clients/chat';
 import type { InputBox } from '../root/contexts/MessageInputContext';
 import { renderInChannel } from '../testing';
 import { AttachButton } from './buttons/AttachButton';
@@ -8,6 +9,7 @@ import { InputButtons } from './buttons/InputButtons';
 import { OutputButtons } from './buttons/OutputButtons';
 import { AutoCompleteInput } from './input/AutoCompleteInput';
 import { MessageComposer } from './MessageComposer';
+import { CommandSuggestionItem } from './suggestions/CommandSuggestionItem';
 import { box } from './testing/renderComposer';
 
 const attach = page.getByTestId('attach-button');
@@ -45,4 +47,19 @@ test("the composer's pieces take inputs in place of their contexts", async () =>
   expect(attach.elements()).toHaveLength(1);
   await page.getByRole('button', { name: 'Close attachments' }).click();
   expect(toggle).toHaveBeenCalledOnce();
+});
+
+test('a command without a name has an empty row and chip, and can be dropped', async () => {
+  const nameless = { args: '[text]' } as Command;
+  const { channel } = await renderInChannel(
+    <>
+      <CommandSuggestionItem {...nameless} />
+      <MessageComposer />
+    </>,
+  );
+  await expect.element(page.getByTestId('commands-item-args')).toHaveTextContent('/ [text]');
+  const { textComposer } = channel.messageComposer;
+  textComposer.setCommand(nameless);
+  await page.getByTestId('clear-command-button').click();
+  expect(textComposer.state.getLatestValue().command).toBeFalsy();
 });

@@ -78,6 +78,7 @@ export {
   ReplyWithContext,
   type ReplyWithContextProps,
 } from './reply/ReplyBlock';
+export { ReplyMessageView, type ReplyMessageViewProps } from './reply/ReplyMessageView';
 export { SendMessageDisallowedIndicator } from './SendMessageDisallowedIndicator';
 export {
   AutoCompleteSuggestionHeader,

@@ -61,6 +61,7 @@ const Tiles = memo(function Tiles(props: GalleryProps & Pick<OverlayContextValue
         return (
           <View key={groupId} style={[inRows && styles.sideBySide, styles.group]} testID={groupId}>
             {tiles.map((tile, rowIndex) => {
+              if (!message) return null;
               const tileId = `${groupId}-item-${rowIndex}`;
               return (
                 <GalleryThumbnail

@@ -20,7 +20,7 @@ import { LoadableGalleryImage } from './LoadableGalleryImage';
 
 interface GalleryThumbnailProps extends Pick<OverlayContextValue, 'setOverlay'> {
   borderRadius: ViewStyle;
-  message?: Message;
+  message: Message;
   /** How many media got no tile. */
   moreCount: number;
   overrides: AttachmentPressProps;
@@ -62,7 +62,6 @@ export function GalleryThumbnail({
   function open() {
     if (!url) return;
     if (isVideo && !isVideoPlayerAvailable()) return openUrlSafely(url);
-    if (!message) return;
     imageGalleryStateStore.openImageGallery({
       channel,
       messages: [message],

@@ -41,7 +41,7 @@ export function GiphyChip() {
   return (
     <View style={styles.pill}>
       <icons.Lightning fill={textOnInverse} size={16} />
-      <Text style={styles.name}>{command?.name.toUpperCase()}</Text>
+      <Text style={styles.name}>{command?.name?.toUpperCase()}</Text>
       <Pressable
         aria-label={useA11yLabel('common.close.accessibilityLabel')}
         hitSlop={primitives.spacingSm}

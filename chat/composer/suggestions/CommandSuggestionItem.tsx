@@ -41,7 +41,7 @@ export function CommandSuggestionItem(command: Command) {
   const styles = useStyles();
   const { semantics } = useTheme().theme;
   const color = useIsCommandDisabled(command) ? semantics.textTertiary : semantics.textPrimary;
-  const { args = '', name } = command;
+  const { args = '', name = '' } = command;
   return (
     <View style={styles.container}>
       {name ? <AutoCompleteSuggestionCommandIcon name={name} /> : null}

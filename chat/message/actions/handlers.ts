@@ -38,15 +38,19 @@ function copy(scene: Scene) {
 const deleteForAll = (scene: Scene) =>
   runAndReport(scene, 'delete', () => scene.deleteMessage(scene.message));
 
-const deleteForMe = (scene: Scene) =>
-  runAndReport(scene, 'deleteForMe', () => scene.deleteMessage(scene.message, { delete_for_me: true }));
+async function deleteForMe(scene: Scene) {
+  const { deleteMessage, message } = scene;
+  if (message.id)
+    await runAndReport(scene, 'deleteForMe', () => deleteMessage(message, { delete_for_me: true }));
+}
 
 const flag = (scene: Scene) =>
   runAndReport(scene, 'flag', () => scene.client.moderation.flagMessage({ message_id: scene.message.id }));
 
 async function markUnread(scene: Scene) {
   const { channel, message } = scene;
-  if (channel) await runAndReport(scene, 'markUnread', () => channel.markUnread({ message_id: message.id }));
+  if (channel && message.id)
+    await runAndReport(scene, 'markUnread', () => channel.markUnread({ message_id: message.id }));
 }
 
 function quote({ focusInputForScreenReader, message, setQuotedMessage }: Scene) {
@@ -88,16 +92,20 @@ async function toggleReaction(scene: Scene, type: string) {
     console.warn('message.own_reactions contained reactions from a different user, this indicates a bug');
     return false;
   });
-  if (channel)
+  if (channel && message.id)
     await runAndReport(scene, 'react', () => (isGiven ? deleteReaction : sendReaction)(type, message.id));
 }
 
 export const createMessageActionHandlers = (now: () => Scene): MessageActionHandlers => ({
   handleCopyMessage: () => copy(now()),
   handleDeleteForMeMessage: () => deleteForMe(now()),
-  handleDeleteMessage: () => askToDelete(now().t, () => deleteForAll(now())),
+  handleDeleteMessage: () => {
+    if (now().message.id) askToDelete(now().t, () => deleteForAll(now()));
+  },
   handleEditMessage: () => now().startEditing(),
-  handleFlagMessage: () => askToFlag(now().t, () => flag(now())),
+  handleFlagMessage: () => {
+    if (now().message.id) askToFlag(now().t, () => flag(now()));
+  },
   handleMarkUnreadMessage: () => markUnread(now()),
   handleQuotedReplyMessage: () => quote(now()),
   handleResendMessage: () => now().retrySendMessage(now().message),
