@@ -34,6 +34,8 @@ export default defineConfig({
         test: {
           name: 'ui',
           include: [`${SOURCES}/*.test.tsx`],
+          // After the others. It has a pool of its own, and two pools at once starve gestures and calls of their frames.
+          sequence: { groupOrder: 1 },
           setupFiles: ['testing/browserSetup.ts'],
           browser: {
             enabled: true,

@@ -26,11 +26,11 @@ async function open(account: TestPerson, params = {}) {
 const arrivesAt = ({ page }: Member) =>
   page.evaluate(async () => {
     const [other] = bare.client.state.calls[0]?.state.remoteParticipants ?? [];
-    const [pictures, level] = await Promise.all([
-      bare.picturesIn(other?.videoStream, 700),
+    const [moves, level] = await Promise.all([
+      bare.isMoving(other?.videoStream),
       bare.loudestIn(other?.audioStream, 700),
     ]);
-    return { moves: pictures > 2, sounds: level > 0.01 };
+    return { moves, sounds: level > 0.01 };
   });
 
 const framesSentBy = ({ page }: Member) =>
@@ -139,7 +139,7 @@ test('someone alone in a call gets their own picture and sound back', async () =
       const streams = (await waitForLoopbackStreams(bare.client.state.calls[0]!)) ?? {};
       const listen = () => bare.loudestIn(streams.loopbackAudioStream, 700);
       const level = await withLoopbackAudioEnabled(streams, listen);
-      return { moves: (await bare.picturesIn(streams.loopbackVideoStream, 700)) > 2, sounds: level > 0.01 };
+      return { moves: await bare.isMoving(streams.loopbackVideoStream), sounds: level > 0.01 };
     });
   await soon(cameBack).toEqual(BOTH);
   await page.evaluate(() => bare.client.state.calls[0]!.leave());

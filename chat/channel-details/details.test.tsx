@@ -296,21 +296,20 @@ describe('the lists', () => {
     });
     draw(<PinnedMessageList additionalFlatListProps={{ initialNumToRender: 30 }} />);
     await shows('Pin 29');
-    const scrollUntil = (text: string, nextTop: () => number) =>
-      expect
-        .poll(
-          () => {
-            page.getByTestId('pinned-message-list').element().scrollTop = nextTop();
-            return page.getByText(text, { exact: true }).elements();
-          },
-          { interval: 300 },
-        )
-        .not.toHaveLength(0);
-    await scrollUntil('Failed to load pinned messages', () => 9999);
+    // Never quite still, like a finger: the toolkit's list looks for its end only when it moves.
+    const scrollUntil = (text: string, swing: number) => {
+      let turn = 0;
+      const look = () => {
+        const list = page.getByTestId('pinned-message-list').element();
+        list.scrollTop = list.scrollHeight - list.clientHeight - (turn++ % 2) * swing;
+        return page.getByText(text, { exact: true }).elements();
+      };
+      return expect.poll(look, { interval: 300 }).not.toHaveLength(0);
+    };
+    await scrollUntil('Failed to load pinned messages', 1);
     expect(service.callsOf('searchMessages')).toHaveLength(2);
     mend();
-    let turn = 0;
-    await scrollUntil('Pin 0', () => (turn++ % 2) * 9999);
+    await scrollUntil('Pin 0', 9999);
   });
 
   test('a query that finds nothing keeps the search box, and the last pin takes it along', async () => {

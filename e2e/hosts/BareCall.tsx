@@ -8,13 +8,14 @@ export interface Bare {
   client: library.DravelVideoClient;
   peers: RTCPeerConnection[];
   captured: MediaStreamTrack[];
-  /** How many different pictures a video element shows within that time. */
-  picturesIn(stream: MediaStream | undefined, ms: number): Promise<number>;
+  /** Whether a video element shows three different pictures. */
+  isMoving(stream: MediaStream | undefined): Promise<boolean>;
   /** The highest level within that time, from 0 to 1. */
   loudestIn(stream: MediaStream | undefined, ms: number): Promise<number>;
 }
 
-async function sample<Value>(stream: MediaStream, ms: number, read: (player: HTMLVideoElement) => Value) {
+/** Looks at the playing stream until `look` has seen enough, or the time is up. */
+async function sample(stream: MediaStream, ms: number, look: (player: HTMLVideoElement) => boolean) {
   // Chromium decodes another phone's sound only while an element plays it.
   const player = Object.assign(document.createElement('video'), {
     muted: true,
@@ -22,23 +23,23 @@ async function sample<Value>(stream: MediaStream, ms: number, read: (player: HTM
     srcObject: stream,
   });
   document.body.append(player);
-  const values: Value[] = [];
-  const timer = setInterval(() => values.push(read(player)), 40);
-  await new Promise((resolve) => setTimeout(resolve, ms));
-  clearInterval(timer);
+  const end = performance.now() + ms;
+  do await new Promise((resolve) => setTimeout(resolve, 40));
+  while (!look(player) && performance.now() < end);
   player.remove();
-  return values;
 }
 
-async function picturesIn(stream: MediaStream | undefined, ms: number) {
-  if (!stream) return 0;
+async function isMoving(stream: MediaStream | undefined) {
+  if (!stream) return false;
   const canvas = Object.assign(document.createElement('canvas'), { width: 64, height: 36 });
-  const pictures = await sample(stream, ms, (player) => {
-    if (player.readyState < player.HAVE_CURRENT_DATA) return '';
+  const pictures = new Set<string>();
+  // A busy machine shows as few as one a second.
+  await sample(stream, 4000, (player) => {
+    if (player.readyState < player.HAVE_CURRENT_DATA) return false;
     canvas.getContext('2d')?.drawImage(player, 0, 0, canvas.width, canvas.height);
-    return canvas.toDataURL();
+    return pictures.add(canvas.toDataURL()).size > 2;
   });
-  return new Set(pictures.filter(Boolean)).size;
+  return pictures.size > 2;
 }
 
 async function loudestIn(stream: MediaStream | undefined, ms: number) {
@@ -47,12 +48,14 @@ async function loudestIn(stream: MediaStream | undefined, ms: number) {
   const analyser = context.createAnalyser();
   context.createMediaStreamSource(stream).connect(analyser);
   const wave = new Float32Array(analyser.fftSize);
-  const peaks = await sample(stream, ms, () => {
+  let peak = 0;
+  await sample(stream, ms, () => {
     analyser.getFloatTimeDomainData(wave);
-    return Math.max(...wave);
+    peak = Math.max(peak, ...wave);
+    return false;
   });
   await context.close();
-  return Math.max(0, ...peaks);
+  return peak;
 }
 
 /** The call client on the browser's own WebRTC, without the kit. With the parameter "relayOnly" no direct way is tried. */
@@ -83,7 +86,7 @@ export default function BareCall({ apiKey, user, tokenProvider, params }: HostPr
     };
     const client = new library.DravelVideoClient({ apiKey, user, tokenProvider, options: { media } });
     Object.assign(window, {
-      bare: { library, client, peers, captured, picturesIn, loudestIn } satisfies Bare,
+      bare: { library, client, peers, captured, isMoving, loudestIn } satisfies Bare,
     });
     return () => void client.disconnectUser();
   }, [apiKey, user, tokenProvider, params]);

@@ -64,8 +64,10 @@ describe('the grid', () => {
     const { titles } = await openPicker({ getPhotos }, { numberOfAttachmentImagesToLoadPerCall: 250 });
     await tiles.first().click();
     const list = grid.element();
+    // Never quite still, like a finger: the toolkit's list looks for its end only when it moves.
+    let turn = 0;
     const last = () => {
-      list.scrollTop = list.scrollHeight;
+      list.scrollTop = list.scrollHeight - list.clientHeight - (turn++ % 2);
       return list.querySelector('img[src$="#4999"]');
     };
     await expect.poll(last, { interval: 20, timeout: 100_000 }).not.toBeNull();
