@@ -10,7 +10,7 @@ import {
   DeviceStats,
   useCallingExpWithCallingStateEffect,
 } from './effects/tracers';
-import { useAndroidKeepCallAliveEffect } from './keepAlive/useAndroidKeepCallAliveEffect';
+import { useAndroidKeepCallAliveEffect } from './keep-alive/useAndroidKeepCallAliveEffect';
 import { PictureSizes } from './media/PictureSizes';
 import { canAddPushWSSubscriptionsRef, pushUnsubscriptionCallbacks } from './pushSubscriptions';
 

@@ -1,4 +1,4 @@
-import './keepAlive/keepCallAliveTask';
+import './keep-alive/keepCallAliveTask';
 import { setCallMedia, setDeviceInfo, setOSInfo, setSdkInfo, setWebRTCInfo } from '../../clients/call';
 
 import { mediaLayer, prepareMedia, systemDetails } from '../../platform';

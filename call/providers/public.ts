@@ -14,7 +14,7 @@ export {
   useBackgroundFilters,
 } from './filters/BackgroundFilters';
 export type { BackgroundFilter, BlurIntensity } from './filters/CameraFilters';
-export { useAndroidKeepCallAliveEffect } from './keepAlive/useAndroidKeepCallAliveEffect';
+export { useAndroidKeepCallAliveEffect } from './keep-alive/useAndroidKeepCallAliveEffect';
 export { type ModerationOptions, useModeration } from './moderation/useModeration';
 export {
   type PermissionNotificationProps,

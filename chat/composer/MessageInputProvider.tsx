@@ -12,7 +12,7 @@ import {
 import type { MessageInputSettings } from '../root/contexts/messageInputSettings';
 import { setRef } from '../root/setRef';
 import { useStableCallback } from '../root/useStableCallback';
-import { useLazyRef } from '../root/viewHooks/useLazyRef';
+import { useLazyRef } from '../root/view-hooks/useLazyRef';
 import { AudioRecorderManager } from './recording/AudioRecorderManager';
 import { useAudioRecorder } from './recording/useAudioRecorder';
 import { useFilePicking } from './uploads/useFilePicking';

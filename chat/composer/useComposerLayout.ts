@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { keyboard } from '../../platform';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
 import { useMessageInputContext } from '../root/contexts/MessageInputContext';
-import { useAttachmentPickerState } from '../root/stateHooks/useAttachmentPickerState';
+import { useAttachmentPickerState } from '../root/state-hooks/useAttachmentPickerState';
 
 const GAP = 16;
 

@@ -5,7 +5,7 @@ import Sqlite from 'better-sqlite3';
 import { onTestFinished } from 'vitest';
 import type { MeRecord } from '../../clients/protocol';
 import { startTestServer, TestClock } from '../testing';
-import made from '../testing/firstRelease/made.json';
+import made from '../testing/first-release/made.json';
 import { Database } from './Database';
 import { DATABASE_FILE } from './dataFolder';
 import { MIGRATIONS } from './migrations';
@@ -14,7 +14,7 @@ import { MIGRATIONS } from './migrations';
 function copyOfFirstRelease() {
   const dataFolder = mkdtempSync(path.join(tmpdir(), 'vinto-'));
   onTestFinished(() => rmSync(dataFolder, { recursive: true }));
-  cpSync(path.join(__dirname, '..', 'testing', 'firstRelease', 'data'), dataFolder, { recursive: true });
+  cpSync(path.join(__dirname, '..', 'testing', 'first-release', 'data'), dataFolder, { recursive: true });
   return { dataFolder, file: path.join(dataFolder, DATABASE_FILE) };
 }
 

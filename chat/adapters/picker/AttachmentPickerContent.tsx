@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
+import { useAttachmentPickerState } from '../../root/state-hooks/useAttachmentPickerState';
 import { useStableCallback } from '../../root/useStableCallback';
 import { AttachmentCommandPicker } from './AttachmentCommandPicker';
 import { AttachmentMediaPicker } from './AttachmentMediaPicker';

@@ -7,7 +7,7 @@ import { useMessageInputContext } from '../../root/contexts/MessageInputContext'
 import { useMessagesContext } from '../../root/contexts/MessagesContext';
 import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
 import { useThreadContext } from '../../root/contexts/ThreadContext';
-import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
+import { useAttachmentPickerState } from '../../root/state-hooks/useAttachmentPickerState';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { ImageErrorEvent } from 'react-native';
 import { useChatContext } from '../../root/contexts/ChatContext';
-import { useLoadingImage } from '../../root/stateHooks/useLoadingImage';
+import { useLoadingImage } from '../../root/state-hooks/useLoadingImage';
 
 // Longer than a cached picture takes, and than a row lives that is flung past.
 const SHIMMER_AFTER_MS = 150;

@@ -5,7 +5,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { getDateString } from '../../root/i18n/dates';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { useUserMuteActive } from '../../root/stateHooks/mutedUsers';
+import { useUserMuteActive } from '../../root/state-hooks/mutedUsers';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';

@@ -6,7 +6,7 @@ import {
   useChannelActionItems,
 } from '../../channel-list/actions/useChannelActionItems';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
-import { useUserMuteActive } from '../../root/stateHooks/mutedUsers';
+import { useUserMuteActive } from '../../root/state-hooks/mutedUsers';
 import { ThemedSwitch } from '../../ui/inputs/ThemedSwitch';
 import { ActionCard } from '../parts/ChannelDetailsActionItem';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import type { ChannelState, ChatChannel, Member } from '../../../clients/chat';
 import { useChatContext } from '../../root/contexts/ChatContext';
-import { useUserMuteActive } from '../../root/stateHooks/mutedUsers';
+import { useUserMuteActive } from '../../root/state-hooks/mutedUsers';
 import { useStateStore } from '../../root/useStateStore';
 
 export const DEFAULT_MUTE_STATUS: NonNullable<ChannelState['muteStatus']> = {

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { useUserMuteActive } from '../../root/stateHooks/mutedUsers';
+import { useUserMuteActive } from '../../root/state-hooks/mutedUsers';
 import {
   buildDefaultChannelActionItems,
   type ChannelActionItemContext,

@@ -4,7 +4,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import type { Translator } from '../../root/i18n/translator';
 import { ask } from '../../root/questions';
-import { useUserMuteActive } from '../../root/stateHooks/mutedUsers';
+import { useUserMuteActive } from '../../root/state-hooks/mutedUsers';
 import { defaultIcons, type Icons } from '../../ui/icons/defaultIcons';
 import { actionIcon } from './ChannelActionsIcon';
 import { useChannelOwnCapabilities } from './channelFacts';

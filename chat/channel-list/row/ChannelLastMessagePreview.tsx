@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
-import type { PreviewedMessage } from '../../root/messagePreview/previewRules';
-import { useMessagePreviewIcon, useMessagePreviewText } from '../../root/messagePreview/useMessagePreview';
+import type { PreviewedMessage } from '../../root/message-preview/previewRules';
+import { useMessagePreviewIcon, useMessagePreviewText } from '../../root/message-preview/useMessagePreview';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { Box } from '../../ui/box/Box';

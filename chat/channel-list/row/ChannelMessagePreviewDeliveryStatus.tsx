@@ -8,7 +8,7 @@ import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import {
   MessageDeliveryStatus,
   useMessageDeliveryStatus,
-} from '../../root/messagePreview/useMessageDeliveryStatus';
+} from '../../root/message-preview/useMessageDeliveryStatus';
 import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';

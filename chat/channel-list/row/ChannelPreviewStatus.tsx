@@ -3,7 +3,7 @@ import type { ChatChannel, Message } from '../../../clients/chat';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { convertTimestampToDate, getCalendarDateStringForA11y, getDateString } from '../../root/i18n/dates';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { useRedrawEachDay } from '../../root/viewHooks/useRedrawEachDay';
+import { useRedrawEachDay } from '../../root/view-hooks/useRedrawEachDay';
 import { createStyles } from '../../theme/createStyles';
 import { smallText } from '../../ui/textStyles';
 

@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useThreadContext } from '../../root/contexts/ThreadContext';
-import { useMessagePaginator } from '../../root/stateHooks/activeChannel';
+import { useMessagePaginator } from '../../root/state-hooks/activeChannel';
 
 /** Brings a chat that was left in old history to its newest page, unless it is on its way to a message. */
 export function useJumpToLatestOnOpen() {

@@ -1,6 +1,6 @@
 import type { ChatChannel, ChatThread } from '../../../clients/chat';
 import { allOwnCapabilities } from '../../root/contexts/OwnCapabilitiesContext';
-import { useAppStateListener } from '../../root/viewHooks/useAppStateListener';
+import { useAppStateListener } from '../../root/view-hooks/useAppStateListener';
 
 export function useStopTypingInBackground(channel: ChatChannel, thread?: ChatThread) {
   useAppStateListener(undefined, () => {

@@ -3,7 +3,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useMessagesContext } from '../../root/contexts/MessagesContext';
-import { useIsTargetedMessage, useMessagePaginator } from '../../root/stateHooks/activeChannel';
+import { useIsTargetedMessage, useMessagePaginator } from '../../root/state-hooks/activeChannel';
 import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { ThemeProvider } from '../../theme/ThemeContext';

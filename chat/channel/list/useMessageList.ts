@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import type { Message, MessagePaginator, MessagePaginatorState } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
-import { useRAFCoalescedValue } from '../../root/viewHooks/useRAFCoalescedValue';
+import { useRAFCoalescedValue } from '../../root/view-hooks/useRAFCoalescedValue';
 
 const NO_MESSAGES: Message[] = [];
 /** The oldest share of a bounded window, in which the reader must not lose rows. */

@@ -1,7 +1,7 @@
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { getDateString } from '../../root/i18n/dates';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { useRedrawEachDay } from '../../root/viewHooks/useRedrawEachDay';
+import { useRedrawEachDay } from '../../root/view-hooks/useRedrawEachDay';
 
 export interface StickyHeaderProps {
   /** Without it nothing is drawn. */

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { getCalendarDateStringForA11y, getDateString } from '../../root/i18n/dates';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { useRedrawEachDay } from '../../root/viewHooks/useRedrawEachDay';
+import { useRedrawEachDay } from '../../root/view-hooks/useRedrawEachDay';
 import { createStyles } from '../../theme/createStyles';
 import { captionText, datePill } from './captionStyles';
 

@@ -7,7 +7,7 @@ import { ThreadListItemProvider } from '../../root/contexts/ThreadListItemContex
 import { convertTimestampToDate, getDateString } from '../../root/i18n/dates';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStateStore } from '../../root/useStateStore';
-import { useRedrawEachDay } from '../../root/viewHooks/useRedrawEachDay';
+import { useRedrawEachDay } from '../../root/view-hooks/useRedrawEachDay';
 import { useSteadyRecord } from '../screen/contextBuilders';
 
 export interface ThreadListItemProps {

@@ -7,7 +7,7 @@ import {
 import { line, senderLimits, shrinkingLine } from '../../channel-list/row/look';
 import { useThreadListItemContext } from '../../root/contexts/ThreadListItemContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { useMessagePreviewIcon, useMessagePreviewText } from '../../root/messagePreview/useMessagePreview';
+import { useMessagePreviewIcon, useMessagePreviewText } from '../../root/message-preview/useMessagePreview';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { bodyText, strongText } from '../../ui/textStyles';

@@ -2,7 +2,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useAttachmentPickerContext } from '../../root/contexts/AttachmentPickerContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { withInputs } from '../../root/contexts/withInputs';
-import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
+import { useAttachmentPickerState } from '../../root/state-hooks/useAttachmentPickerState';
 import { useTheme } from '../../theme/ThemeContext';
 import { Button } from '../../ui/button/Button';
 

@@ -4,7 +4,7 @@ import { useMessageInputContext } from '../../root/contexts/MessageInputContext'
 import type { MessageInputSettings } from '../../root/contexts/messageInputSettings';
 import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
 import { withInputs } from '../../root/contexts/withInputs';
-import { useAttachmentPickerState } from '../../root/stateHooks/useAttachmentPickerState';
+import { useAttachmentPickerState } from '../../root/state-hooks/useAttachmentPickerState';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';

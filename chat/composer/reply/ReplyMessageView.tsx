@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import type { Message } from '../../../clients/chat';
-import { useMessagePreviewIcon, useMessagePreviewText } from '../../root/messagePreview/useMessagePreview';
+import { useMessagePreviewIcon, useMessagePreviewText } from '../../root/message-preview/useMessagePreview';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-native';
 import { isRightToLeft } from '../../../platform';
-import { useLazyRef } from '../../root/viewHooks/useLazyRef';
+import { useLazyRef } from '../../root/view-hooks/useLazyRef';
 import { planRemoval, type RowMeasures } from './planRemoval';
 
 /** Outlasts the scroll that follows a removal. */

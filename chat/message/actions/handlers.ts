@@ -2,7 +2,7 @@ import type { ChatChannel, ChatUser, DravelChat, Message } from '../../../client
 import type { MessageActionHandlers } from '../../root/contexts/MessageContext';
 import { getTranslatedMessage } from '../../root/i18n/translatedMessage';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
-import { isMutedByOwnUser } from '../../root/stateHooks/mutedUsers';
+import { isMutedByOwnUser } from '../../root/state-hooks/mutedUsers';
 import type { MessageOperations } from '../useMessageOperations';
 import { type Reporter, reportFailure, reportSuccess, runAndReport } from './outcomes';
 import { askToDelete, askToFlag } from './questions';

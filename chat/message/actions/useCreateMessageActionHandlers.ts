@@ -5,8 +5,8 @@ import { useMessageInputContext } from '../../root/contexts/MessageInputContext'
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useStableCallback } from '../../root/useStableCallback';
-import { useAfterKeyboardOpenCallback } from '../../root/viewHooks/useAfterKeyboardOpenCallback';
-import { usePortalSettledCallback } from '../../root/viewHooks/usePortalSettledCallback';
+import { useAfterKeyboardOpenCallback } from '../../root/view-hooks/useAfterKeyboardOpenCallback';
+import { usePortalSettledCallback } from '../../root/view-hooks/usePortalSettledCallback';
 import { createMessageActionHandlers, type MessageActionInputs } from './handlers';
 
 /** Runs the callback once the composer is back from its closing portal, has the focus and the keyboard shows. */

@@ -3,7 +3,7 @@ import { useChatContext } from '../../root/contexts/ChatContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
 import type { MessageActionItem, MessageActionType } from '../../root/contexts/messageActionTypes';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { useUserMuteActive } from '../../root/stateHooks/mutedUsers';
+import { useUserMuteActive } from '../../root/state-hooks/mutedUsers';
 import { useTheme } from '../../theme/ThemeContext';
 import type { IconComponent } from '../../ui/icons/IconProps';
 import { isUserBlocked } from './handlers';

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import type { Member, Message, ReceiptsSnapshot } from '../../../clients/chat';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
-import { covers } from '../../root/messagePreview/useMessageDeliveryStatus';
+import { covers } from '../../root/message-preview/useMessageDeliveryStatus';
 import { useStateStore } from '../../root/useStateStore';
 
 interface Subject {

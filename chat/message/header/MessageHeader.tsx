@@ -3,7 +3,7 @@ import type { Reminder } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { withInputs } from '../../root/contexts/withInputs';
-import { useMessageReminder } from '../../root/stateHooks/useMessageReminder';
+import { useMessageReminder } from '../../root/state-hooks/useMessageReminder';
 import { useStateStore } from '../../root/useStateStore';
 
 export interface MessageHeaderProps extends Partial<Pick<MessageContextValue, 'alignment' | 'message'>> {

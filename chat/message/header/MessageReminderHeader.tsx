@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { useMessageReminder } from '../../root/stateHooks/useMessageReminder';
+import { useMessageReminder } from '../../root/state-hooks/useMessageReminder';
 import { useStateStore } from '../../root/useStateStore';
 import { finePrint, strongFinePrint } from '../../ui/textStyles';
 import { META_ICON_SIZE, metaLine } from '../metaLine';

@@ -2,7 +2,7 @@ import { useLayoutEffect } from 'react';
 import { makeMutable } from 'react-native-reanimated';
 import type { OverlayRect } from '../../root/contexts/MessageOverlayContexts';
 import { registerOverlaySharedValueController } from '../../root/overlay/overlayStore';
-import { useLazyRef } from '../../root/viewHooks/useLazyRef';
+import { useLazyRef } from '../../root/view-hooks/useLazyRef';
 
 const absentRect = () => makeMutable<OverlayRect | undefined>(undefined);
 

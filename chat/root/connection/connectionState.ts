@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { DravelChat, StateStore } from '../../../clients/chat';
 import { useChatContext } from '../contexts/ChatContext';
 import { useStateStore } from '../useStateStore';
-import { useAppStateListener } from '../viewHooks/useAppStateListener';
+import { useAppStateListener } from '../view-hooks/useAppStateListener';
 
 type StateOf<Store> = Store extends StateStore<infer State> ? State : never;
 type SocketState = StateOf<DravelChat['wsConnection']['state']>;

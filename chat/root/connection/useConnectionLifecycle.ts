@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { DravelChat } from '../../../clients/chat';
 import { appState, followNetwork } from '../../../platform';
-import { useAppStateListener } from '../viewHooks/useAppStateListener';
+import { useAppStateListener } from '../view-hooks/useAppStateListener';
 
 /** Feeds a client the phone's reachability. */
 export const netInfoStatusReporter = followNetwork;

@@ -1,6 +1,6 @@
 import { useContext } from 'react';
 import type { ChatChannel, ChatThread, Message } from '../../../clients/chat';
-import type { PreviewedMessage } from '../messagePreview/previewRules';
+import type { PreviewedMessage } from '../message-preview/previewRules';
 import { createScopedContext } from './scopedContext';
 
 export interface ThreadListItemContextValue {

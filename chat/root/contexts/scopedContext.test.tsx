@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { flushSync, renderHook } from '../../testing';
 import { useTranslationContext } from '../i18n/TranslationContext';
-import { useAttachmentPickerState } from '../stateHooks/useAttachmentPickerState';
+import { useAttachmentPickerState } from '../state-hooks/useAttachmentPickerState';
 import { AttachmentPickerProvider, useAttachmentPickerContext } from './AttachmentPickerContext';
 import { useBottomSheetContext } from './BottomSheetContext';
 import { type ChannelContextValue, ChannelProvider, useChannelContext } from './ChannelContext';

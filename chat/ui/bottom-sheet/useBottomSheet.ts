@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStableCallback } from '../../root/useStableCallback';
-import { useScreenOrientation } from '../../root/viewHooks/dimensions';
+import { useScreenOrientation } from '../../root/view-hooks/dimensions';
 import { getBottomSheetMaxHeight } from './geometry';
 import { slideOut, useSheetDrag, useSheetMotion } from './useSheetMotion';
 

@@ -6,7 +6,7 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
-import { useIsSvg } from '../../root/viewHooks/useIsSvg';
+import { useIsSvg } from '../../root/view-hooks/useIsSvg';
 import { SvgPicture } from './SvgPicture';
 
 /** An image view that draws an SVG address as vectors, which the phone's own image view cannot. */

@@ -3,7 +3,7 @@ import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { makeImageCompatibleUrl } from '../../../../clients/chat';
 import { useChatConfigContext } from '../../../root/contexts/ChatConfigContext';
 import { useTranslationContext } from '../../../root/i18n/TranslationContext';
-import { useIsSvg } from '../../../root/viewHooks/useIsSvg';
+import { useIsSvg } from '../../../root/view-hooks/useIsSvg';
 import { getResizedImageUrl } from '../../../ui/image/getResizedImageUrl';
 import { SvgAwareImage } from '../../../ui/image/SvgAwareImage';
 import { GalleryImage } from '../../media/GalleryImage';
