@@ -2,11 +2,11 @@ import { page, userEvent } from 'vitest/browser';
 import { DravelChat } from '../clients/chat';
 import type { MeRecord } from '../clients/protocol';
 import { mount } from '../testing/mount';
+import { pending } from '../testing/pending';
 import App from './App';
 import { saved, server } from './circle/circle';
 import { ServerError } from './circle/ServerError';
 import { alertButton, button, setInFront } from './testing/browser';
-import { pending } from './testing/pending';
 import { ANN, BEN, CLEO } from './testing/records';
 
 const home = page.getByTestId('home-page');

@@ -1,4 +1,4 @@
-import { pending } from '../testing/pending';
+import { pending } from '../../testing/pending';
 import { BEN } from '../testing/records';
 import { createTestStorage } from '../testing/storage';
 import { createSaved } from './saved';

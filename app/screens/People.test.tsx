@@ -1,10 +1,10 @@
 import { page } from 'vitest/browser';
 import type { PersonRecord } from '../../clients/protocol';
 import { mount } from '../../testing/mount';
+import { pending } from '../../testing/pending';
 import { server } from '../circle/circle';
 import { ServerError } from '../circle/ServerError';
 import { alertButton, button } from '../testing/browser';
-import { pending } from '../testing/pending';
 import { ANN, BEN, CLEO } from '../testing/records';
 import { People } from './People';
 

@@ -1,10 +1,10 @@
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { page, userEvent } from 'vitest/browser';
 import { mount } from '../../testing/mount';
+import { pending } from '../../testing/pending';
 import { server } from '../circle/circle';
 import { ServerError } from '../circle/ServerError';
 import { button } from '../testing/browser';
-import { pending } from '../testing/pending';
 import { Welcome } from './Welcome';
 
 const field = (label: string) => page.getByLabelText(label, { exact: true });

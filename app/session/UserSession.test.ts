@@ -1,7 +1,7 @@
 import type { MeRecord } from '../../clients/protocol';
+import { pending } from '../../testing/pending';
 import { ServerError } from '../circle/ServerError';
 import { createSaved } from '../circle/saved';
-import { pending } from '../testing/pending';
 import { ANN, BEN } from '../testing/records';
 import { createTestStorage } from '../testing/storage';
 import { UserSession } from './UserSession';

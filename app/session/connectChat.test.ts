@@ -1,6 +1,6 @@
+import { pending } from '../../testing/pending';
 import { ServerError } from '../circle/ServerError';
 import { createSaved } from '../circle/saved';
-import { pending } from '../testing/pending';
 import { createTestStorage } from '../testing/storage';
 import { connectChat, patiently } from './connectChat';
 

@@ -1,7 +1,6 @@
 import type { ChatChannel } from '../../clients/chat';
-import { NOTICE_DURATION_MS } from '../root/constants';
 import { useTranslationContext } from '../root/i18n/TranslationContext';
-import { getNotificationErrorOptions } from '../root/notifications/getNotificationErrorOptions';
+import { failureOptions } from '../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../root/notifications/useNotificationApi';
 import { DEFAULT_HIGHLIGHT_DURATION } from './useMessageListFocus';
 
@@ -17,12 +16,7 @@ export function useJumpToFirstUnread(emitter: string) {
     } catch (error) {
       addNotification({
         message: t('channel.jumpToFirstUnreadFailed.error', 'Failed to jump to the first unread message'),
-        options: {
-          ...getNotificationErrorOptions(error),
-          duration: NOTICE_DURATION_MS,
-          severity: 'error',
-          type: 'channel:jumpToFirstUnread:failed',
-        },
+        options: failureOptions('channel:jumpToFirstUnread:failed', error),
         origin: { context: { feature: 'jumpToFirstUnread' }, emitter },
       });
       return false;

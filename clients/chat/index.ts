@@ -61,6 +61,7 @@ export {
 } from './search/peopleSources';
 export type { SearchSource, SearchSourceState } from './search/SearchSource';
 export type { SearchSourceOptions } from './search/ServiceSearchSource';
+export { LiveList } from './store/LiveList';
 export { isPatch, MergedStateStore } from './store/MergedStateStore';
 export type { PagedState } from './store/PagedQuery';
 export { SignalStore } from './store/SignalStore';

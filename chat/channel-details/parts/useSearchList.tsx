@@ -1,8 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { SearchSource, SearchSourceState } from '../../../clients/chat';
-import { NOTICE_DURATION_MS } from '../../root/constants';
-import { getNotificationErrorOptions } from '../../root/notifications/getNotificationErrorOptions';
+import { failureOptions } from '../../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useStateStore } from '../../root/useStateStore';
 import { Spinner } from '../../ui/indicators/Spinner';
@@ -44,12 +43,7 @@ function useFailureNotice(error: Error | undefined, { emitter, message, type }: 
     if (!error) return;
     addNotification({
       message,
-      options: {
-        ...getNotificationErrorOptions(error),
-        duration: NOTICE_DURATION_MS,
-        severity: 'error',
-        type,
-      },
+      options: failureOptions(type, error),
       origin: { context: { channel }, emitter },
     });
   }, [addNotification, channel, emitter, error, message, type]);

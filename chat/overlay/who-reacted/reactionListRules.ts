@@ -25,11 +25,3 @@ export const reconcileUpdatedReactionInList = (change: Change) =>
 
 export const removeReactionFromList = (change: Change) =>
   isFilteredOut(change) ? change.prevReactions : withoutItsRow(change);
-
-/** A reaction that came live may come again on a later page. */
-export const appendReactions = (shown: Reaction[], page: Reaction[]) => [
-  ...shown,
-  ...page.filter(
-    ({ type, user_id }) => !shown.some((other) => other.type === type && other.user_id === user_id),
-  ),
-];

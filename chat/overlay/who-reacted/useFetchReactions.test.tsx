@@ -69,6 +69,31 @@ test('what the offline store has shows until the first page comes, unless it is 
   });
   await expect.poll(rows).toBe('zoe:sad');
   expect(result.current.loading).toBe(false);
+  service.react(id, 'max', 'wow');
+  await expect.poll(rows).toBe('max:wow zoe:sad');
   release();
+  await expect.poll(rows).toMatch(/^max:wow otto:like/);
+  expect(rows()).not.toContain('zoe');
+});
+
+test('a reaction that is taken back while its page is under way does not come with it', async () => {
+  const { client, draw, id } = await setUp();
+  const page = await client.queryReactionsAndHydrate({ id }, { limit: 2 });
+  const stale = Promise.withResolvers<typeof page>();
+  vi.spyOn(client, 'queryReactionsAndHydrate').mockReturnValueOnce(stale.promise);
+  const { rows } = draw();
+  const message = makeMessage({ id });
+  client.emit({ cid: FAMILY_CID, message, reaction: page.reactions[0]!, type: 'reaction.deleted' });
+  stale.resolve(page);
+  await expect.poll(rows).toBe('rose:love');
+});
+
+test('after a reconnection the list starts from its first page', async () => {
+  const { client, draw } = await setUp();
+  const { result, rows } = draw();
+  await expect.poll(rows).toBe('otto:like rose:love');
+  await result.current.loadNextPage();
+  await expect.poll(rows).toBe('otto:like rose:love ben:like');
+  client.emit({ type: 'connection.recovered' });
   await expect.poll(rows).toBe('otto:like rose:love');
 });

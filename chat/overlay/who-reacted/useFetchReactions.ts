@@ -1,27 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
-import type { DravelChat, Message, Reaction } from '../../../clients/chat';
-import { NOTICE_DURATION_MS } from '../../root/constants';
+import type { Message, Reaction } from '../../../clients/chat';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { getNotificationErrorOptions } from '../../root/notifications/getNotificationErrorOptions';
+import { failureOptions } from '../../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useAlike } from '../../root/steadyInputs';
 import { useStableCallback } from '../../root/useStableCallback';
-import {
-  appendReactions,
-  reconcileUpdatedReactionInList,
-  removeReactionFromList,
-  upsertReactionInList,
-} from './reactionListRules';
+import { ReactionList, type ReactionSort } from './ReactionList';
 
-type Sort = readonly { direction: -1 | 1; field: 'created_at' }[];
-
-const NEWEST_FIRST: Sort = [{ direction: -1, field: 'created_at' }];
-const RULES = [
-  ['reaction.new', upsertReactionInList],
-  ['reaction.updated', reconcileUpdatedReactionInList],
-  ['reaction.deleted', removeReactionFromList],
-] as const;
+const NEWEST_FIRST: ReactionSort = [{ direction: -1, field: 'created_at' }];
 
 export interface FetchReactionsOptions {
   limit?: number;
@@ -29,72 +16,7 @@ export interface FetchReactionsOptions {
   /** Fetches only this type. */
   reactionType?: string;
   /** The order of the pages; the newest first by default. */
-  sort?: Sort;
-}
-
-interface Query extends Omit<FetchReactionsOptions, 'message'> {
-  id: string;
-}
-
-interface Listener {
-  onChange: (reactions: Reaction[]) => void;
-  onFailure: (error: unknown) => void;
-}
-
-/** Fetches the first page and follows the events. After `stop` the listener hears nothing more. */
-function followReactions(client: DravelChat, { id, limit, reactionType, sort }: Query, listener: Listener) {
-  const filter = reactionType === undefined ? undefined : { type: reactionType };
-  let reactions: Reaction[] = [];
-  let cursor: string | undefined;
-  let hasFirstPage = false;
-  let isStopped = false;
-  /** The changes heard while a page is on its way, which that page may not know yet. */
-  let missed: ((list: Reaction[]) => Reaction[])[] | undefined;
-
-  async function fetchPage() {
-    missed = [];
-    try {
-      const page = await client.queryReactionsAndHydrate({ id }, { filter, limit, next: cursor, sort });
-      // The first page takes the place of what the offline store had.
-      const earlier = hasFirstPage ? reactions : [];
-      cursor = page.next;
-      hasFirstPage = true;
-      reactions = missed.reduce((list, change) => change(list), appendReactions(earlier, page.reactions));
-      if (!isStopped) listener.onChange(reactions);
-    } catch (error) {
-      if (!isStopped) listener.onFailure(error);
-    }
-    missed = undefined;
-  }
-
-  const subscriptions = RULES.map(([type, rule]) =>
-    client.on(type, ({ reaction }) => {
-      if (reaction.message_id !== id) return;
-      const change = (prevReactions: Reaction[]) => rule({ prevReactions, reaction, reactionType });
-      missed?.push(change);
-      // Without the first page, the one who just reacted would seem to be the only one.
-      if (!hasFirstPage) return;
-      reactions = change(reactions);
-      listener.onChange(reactions);
-    }),
-  );
-  const stored = client.on('offline_reactions.queried', ({ offlineReactions }) => {
-    const isAskedFor = ({ message_id, type }: Reaction) =>
-      message_id === id && type === (reactionType ?? type);
-    if (!offlineReactions?.every(isAskedFor)) return;
-    reactions = offlineReactions;
-    cursor = undefined;
-    listener.onChange(reactions);
-  });
-  void fetchPage();
-
-  return {
-    loadNextPage: async () => (cursor && !missed ? fetchPage() : undefined),
-    stop() {
-      isStopped = true;
-      for (const subscription of [...subscriptions, stored]) subscription.unsubscribe();
-    },
-  };
+  sort?: ReactionSort;
 }
 
 function useReportFailure(message?: Message) {
@@ -103,12 +25,7 @@ function useReportFailure(message?: Message) {
   return useStableCallback((error: unknown) =>
     addNotification({
       message: t('messageMenu.userReactions.fetchFailed.error', 'Error fetching reactions'),
-      options: {
-        ...getNotificationErrorOptions(error),
-        duration: NOTICE_DURATION_MS,
-        severity: 'error',
-        type: 'api:message:reactions:fetch:failed',
-      },
+      options: failureOptions('api:message:reactions:fetch:failed', error),
       origin: { context: { message }, emitter: 'Reactions' },
     }),
   );
@@ -122,29 +39,46 @@ export function useFetchReactions({ limit = 25, message, reactionType, ...option
   const { client } = useChatContext();
   const onFailure = useReportFailure(message);
   const [reactions, setReactions] = useState<Reaction[]>();
-  const query = useRef<ReturnType<typeof followReactions>>(undefined);
+  const current = useRef<ReactionList>(undefined);
   const id = message?.id;
+
+  const load = useStableCallback((list: ReactionList) =>
+    list.toTail().catch((error) => {
+      if (list === current.current) onFailure(error);
+    }),
+  );
 
   useEffect(() => {
     setReactions((shown) => shown && NONE);
     if (!id) return;
     const follow = () => {
-      query.current?.stop();
-      query.current = followReactions(
-        client,
-        { id, limit, reactionType, sort },
-        { onChange: setReactions, onFailure },
-      );
+      const list = new ReactionList(client, { id, limit, reactionType, sort });
+      const undos = [
+        list.registerSubscriptions(),
+        list.state.subscribe(({ items }) => items && setReactions(items)),
+      ];
+      current.current = list;
+      void load(list);
+      return () => {
+        current.current = undefined;
+        for (const undo of undos) undo();
+      };
     };
-    follow();
+    let stop = follow();
     // What happened while the connection was down comes as whole messages, without the events of reactions.
-    const recovery = client.on('connection.recovered', follow);
+    const recovery = client.on('connection.recovered', () => {
+      stop();
+      stop = follow();
+    });
     return () => {
       recovery.unsubscribe();
-      query.current?.stop();
+      stop();
     };
-  }, [client, id, limit, onFailure, reactionType, sort]);
+  }, [client, id, limit, load, reactionType, sort]);
 
-  const loadNextPage = useStableCallback(async () => query.current?.loadNextPage());
+  const loadNextPage = useStableCallback(async () => {
+    const list = current.current;
+    if (list?.next && !list.isLoading) await load(list);
+  });
   return { loading: !reactions, loadNextPage, reactions: reactions ?? NONE };
 }

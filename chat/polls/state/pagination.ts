@@ -54,8 +54,10 @@ function useVoteList(
   useEffect(() => list.registerSubscriptions(), [list]);
 
   const { loading, votes } = useStateStore(list.state, selectList);
-  // A failure stands in `error`.
-  const loadMore = useCallback(() => list.toTail().catch(() => {}), [list]);
+  const loadMore = useCallback(async () => {
+    // A failure stands in `error`.
+    if (!list.isLoading) await list.toTail().catch(() => {});
+  }, [list]);
   const needsPage = loadFirstPage && votes.length === 0;
   useEffect(() => {
     if (needsPage) void loadMore();

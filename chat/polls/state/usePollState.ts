@@ -4,7 +4,7 @@ import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { getTranslatedText } from '../../root/i18n/translatedMessage';
-import { getNotificationErrorOptions } from '../../root/notifications/getNotificationErrorOptions';
+import { failureOptions } from '../../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
@@ -48,24 +48,18 @@ export function useEndVote() {
   const { addNotification } = useNotificationApi();
   return useStableCallback(async () => {
     const origin = { emitter: 'PollActions' };
-    const duration = NOTICE_DURATION_MS;
     try {
       const result = await poll.close();
       addNotification({
         message: t('notifications.pollEnded.text', 'Poll ended'),
-        options: { duration, severity: 'success', type: 'api:poll:end:success' },
+        options: { duration: NOTICE_DURATION_MS, severity: 'success', type: 'api:poll:end:success' },
         origin,
       });
       return result;
     } catch (error) {
       addNotification({
         message: t('poll.endVote.error'),
-        options: {
-          ...getNotificationErrorOptions(error),
-          duration,
-          severity: 'error',
-          type: 'api:poll:end:failed',
-        },
+        options: failureOptions('api:poll:end:failed', error),
         origin,
       });
       throw error;

@@ -1,6 +1,5 @@
 import type { DravelChat } from '../DravelChat';
-import { PagedQuery } from '../store/PagedQuery';
-import { publish } from '../store/publish';
+import { LiveList } from '../store/LiveList';
 import type { Unsubscribe } from '../store/StateStore';
 import type { PollVotePage, PollVoteRecord } from './types';
 
@@ -14,33 +13,28 @@ export interface PollVoteSource {
 }
 
 /** The comments of a poll, or the votes for one of its options: the latest change first. */
-export class PollVoteList extends PagedQuery<PollVoteRecord> {
+export class PollVoteList extends LiveList<PollVoteRecord> {
   /** The latest failure, which a later page leaves standing. */
   error?: Error;
-  private votes: PollVoteRecord[] = [];
-  /** A page that was under way may still hold these as they were. */
-  private readonly heardOf = new Set<string>();
 
   constructor(
     private readonly client: DravelChat,
     private readonly source: PollVoteSource,
   ) {
     super();
+    // What is cast shows at once, also ahead of the first page.
+    this.state.partialNext({ items: [] });
     this.state.addPreprocessor(({ lastQueryError }) => {
       this.error = lastQueryError ?? this.error;
     });
-  }
-
-  /** Absent before the first page, null after the last. */
-  get next(): string | null | undefined {
-    return this.reached && (this.reached.next || null);
   }
 
   registerSubscriptions(): Unsubscribe {
     const subscriptions = VOTE_EVENTS.map((type) =>
       this.client.on(type, ({ poll, poll_vote: vote }) => {
         if (!vote || (poll?.id && poll.id !== this.source.pollId)) return;
-        this.note(vote, type !== 'poll.vote_removed' && this.source.belongs(vote));
+        const top = type !== 'poll.vote_removed' && this.source.belongs(vote) ? [vote] : [];
+        this.change((votes) => [...top, ...votes.filter(({ id }) => id !== vote.id)]);
       }),
     );
     return () => {
@@ -48,22 +42,12 @@ export class PollVoteList extends PagedQuery<PollVoteRecord> {
     };
   }
 
-  protected async loadPage(next?: string): Promise<string | undefined> {
-    const page = await this.source.query(next);
-    const known = new Set([...this.heardOf, ...this.votes.map(({ id }) => id)]);
-    this.votes = [...this.votes, ...page.votes.filter(({ id }) => !known.has(id))];
-    return page.next;
+  protected async fetchPage(cursor?: string) {
+    const { votes, next } = await this.source.query(cursor);
+    return { items: votes, next };
   }
 
-  protected collect(): PollVoteRecord[] {
-    return this.votes;
-  }
-
-  private note(vote: PollVoteRecord, isListed: boolean): void {
-    this.heardOf.add(vote.id);
-    const others = this.votes.filter(({ id }) => id !== vote.id);
-    if (!isListed && others.length === this.votes.length) return;
-    this.votes = isListed ? [vote, ...others] : others;
-    publish(this.state, { items: this.votes });
+  protected idOf({ id }: PollVoteRecord) {
+    return id;
   }
 }

@@ -1,3 +1,4 @@
+import { pending } from '../../../testing/pending';
 import { msToNs, nowNs } from '../../protocol';
 import { connectFakeClient, FAMILY_CID } from '../testing';
 
@@ -55,4 +56,20 @@ test('the list is loaded page by page', async () => {
     await reminders.queryNextReminders();
     expect(reminders.paginator.state.getLatestValue().items).toHaveLength(length);
   }
+});
+
+test('a page that is under way when the list is cleared does not hold up or spoil the next load', async () => {
+  const { client, reminders, remind } = await connect();
+  await remind();
+  const late = pending<never>();
+  vi.spyOn(client.api, 'request').mockReturnValueOnce(late.promise);
+  const stale = reminders.queryNextReminders();
+  reminders.clear();
+  await reminders.queryNextReminders();
+  late.reject(new Error('Signed out'));
+  await expect(stale).rejects.toThrow('Signed out');
+  expect(reminders.paginator.state.getLatestValue()).toMatchObject({
+    items: [{}],
+    lastQueryError: undefined,
+  });
 });

@@ -1,5 +1,6 @@
 import { nowNs, nsToMs, type ReminderRecord, type TimestampNS } from '../../protocol';
 import type { DravelChat } from '../DravelChat';
+import { LiveList } from '../store/LiveList';
 import { StateStore } from '../store/StateStore';
 import type { Cancel } from '../Timers';
 
@@ -8,15 +9,26 @@ const TICK_MS = 60_000;
 
 /** Without `remind_at` the message is saved for later. It is overdue when `timeLeftMs` is 0 or below. */
 type ReminderState = { remind_at?: TimestampNS | null; timeLeftMs?: number };
-type ReminderListState = { items?: ReminderRecord[]; isLoading: boolean };
 
 export interface Reminder {
   state: StateStore<ReminderState>;
 }
 
-export interface ReminderPaginator {
-  state: StateStore<ReminderListState>;
+class ReminderPaginator extends LiveList<ReminderRecord> {
   filters?: Record<string, unknown>;
+
+  constructor(private readonly client: DravelChat) {
+    super();
+  }
+
+  protected async fetchPage(next?: string) {
+    const page = await this.client.api.request('queryReminders', { limit: PAGE_SIZE, next });
+    return { items: page.reminders, next: page.next };
+  }
+
+  protected idOf({ message_id }: ReminderRecord) {
+    return message_id;
+  }
 }
 
 const timeLeft = (at?: TimestampNS | null) => (at ? Math.round(nsToMs(at - nowNs())) : undefined);
@@ -25,15 +37,15 @@ const remindAtOf = (reminder: Reminder) => reminder.state.getLatestValue().remin
 export class ReminderManager {
   /** By message id. */
   readonly state = new StateStore<{ reminders: Map<string, Reminder> }>({ reminders: new Map() });
-  readonly paginator: ReminderPaginator = { state: new StateStore<ReminderListState>({ isLoading: false }) };
+  readonly paginator: ReminderPaginator;
   private records = new Map<string, ReminderRecord>();
-  private nextPage?: string;
   private isSubscribed = false;
   private isTiming = false;
   private cancelTick?: Cancel;
 
   /** Listens before any view can, so a reminder is in the map when their listeners run. */
   constructor(private readonly client: DravelChat) {
+    this.paginator = new ReminderPaginator(client);
     client.on('reminders.loaded', ({ reminders }) => this.replaceAll(reminders));
     client.on('reminder.created', ({ reminder }) => this.put(reminder));
     client.on('reminder.updated', ({ reminder }) => this.put(reminder));
@@ -66,24 +78,12 @@ export class ReminderManager {
 
   /** Nothing of one user is left for the next. */
   clear(): void {
-    this.nextPage = undefined;
-    this.paginator.state.next({ isLoading: false });
+    this.paginator.clear();
     this.replaceAll([]);
   }
 
-  async queryNextReminders(): Promise<void> {
-    const { state } = this.paginator;
-    const { items, isLoading } = state.getLatestValue();
-    if (isLoading || (items && !this.nextPage)) return;
-    state.partialNext({ isLoading: true });
-    try {
-      const page = await this.client.api.request('queryReminders', { limit: PAGE_SIZE, next: this.nextPage });
-      this.nextPage = page.next;
-      state.next({ items: [...(items ?? []), ...page.reminders], isLoading: false });
-    } catch (error) {
-      state.partialNext({ isLoading: false });
-      throw error;
-    }
+  queryNextReminders(): Promise<void> {
+    return this.paginator.toTail();
   }
 
   private replaceAll(records: ReminderRecord[]): void {

@@ -1,6 +1,6 @@
 import type { DravelChat } from '../DravelChat';
 import type { ChatEvent } from '../events';
-import { PagedQuery } from '../store/PagedQuery';
+import { type ListPage, LiveList } from '../store/LiveList';
 import { StateStore, type Unsubscribe } from '../store/StateStore';
 import type { SearchSource, SearchSourceState } from './SearchSource';
 
@@ -12,11 +12,6 @@ export interface SearchSourceOptions {
   resetOnNewSearchQuery?: boolean;
 }
 
-export interface SearchPage<Item> {
-  items: Item[];
-  next?: string;
-}
-
 /** What an event makes of a found item: itself, a newer one, or nothing. */
 export type Revision<Item> = (item: Item) => Item | undefined;
 
@@ -26,36 +21,13 @@ const revised = <Item>(items: Item[], revision: Revision<Item>) =>
   items.flatMap((item) => revision(item) ?? []);
 
 /** The pages of one query. */
-class Results<Item> extends PagedQuery<Item> {
-  private held: Item[] = [];
-  /** What happened while a page was under way, which may be older. */
-  private overtaking: Revision<Item>[] = [];
-
+class Results<Item> extends LiveList<Item> {
   constructor(
     readonly text: string,
-    private readonly fetch: (next?: string) => Promise<SearchPage<Item>>,
-    private readonly idOf: (item: Item) => unknown,
+    protected readonly fetchPage: (next?: string) => Promise<ListPage<Item>>,
+    protected readonly idOf: (item: Item) => unknown,
   ) {
     super();
-  }
-
-  revise(revision: Revision<Item>): void {
-    if (this.isLoading) this.overtaking.push(revision);
-    this.held = revised(this.held, revision);
-    this.follow();
-  }
-
-  protected async loadPage(cursor?: string) {
-    this.overtaking = [];
-    const { items, next } = await this.fetch(cursor);
-    const known = new Set(this.held.map(this.idOf));
-    const fresh = items.filter((item) => !known.has(this.idOf(item)));
-    this.held = [...this.held, ...this.overtaking.reduce<Item[]>(revised, fresh)];
-    return next;
-  }
-
-  protected collect() {
-    return this.held;
   }
 }
 
@@ -73,7 +45,7 @@ export abstract class ServiceSearchSource<Item> implements SearchSource<Item> {
     this.pageSize = options.pageSize ?? 25;
   }
 
-  protected abstract fetchPage(query: string, next?: string): Promise<SearchPage<Item>>;
+  protected abstract fetchPage(query: string, next?: string): Promise<ListPage<Item>>;
   protected abstract idOf(item: Item): unknown;
   protected abstract revisionBy(event: ChatEvent): Revision<Item> | undefined;
 
@@ -103,7 +75,7 @@ export abstract class ServiceSearchSource<Item> implements SearchSource<Item> {
       const { items } = this.state.getLatestValue();
       const areLeftOver = items && !this.results?.isInitialized;
       if (areLeftOver) this.state.partialNext({ items: revised(items, revision) });
-      this.results?.revise(revision);
+      this.results?.change((held) => revised(held, revision));
     }).unsubscribe;
   }
 

@@ -35,6 +35,11 @@ export abstract class PagedQuery<Item> {
     return this.state.getLatestValue().items !== undefined;
   }
 
+  /** The cursor: absent before the first page, null after the last. */
+  get next(): string | null | undefined {
+    return this.reached && (this.reached.next || null);
+  }
+
   reload(): Promise<void> {
     return this.query(undefined);
   }
@@ -61,9 +66,11 @@ export abstract class PagedQuery<Item> {
     if (hasFailed || (this.isInitialized && !this.reached)) this.reload().catch(() => {});
   }
 
+  /** Also forgets a page that is under way: the next load does not join it, nor does its end show. */
   clear(): void {
     this.distrust();
-    publish(this.state, { items: undefined, hasMoreTail: true, lastQueryError: undefined });
+    this.running = undefined;
+    publish(this.state, { items: undefined, hasMoreTail: true, isLoading: false, lastQueryError: undefined });
   }
 
   protected showLoaded(): void {
@@ -84,13 +91,15 @@ export abstract class PagedQuery<Item> {
 
   private query(cursor?: string): Promise<void> {
     if (this.running) return this.running;
-    const running = this.loadPage(cursor).then(
+    const running: Promise<void> = this.loadPage(cursor).then(
       (next) => {
+        if (this.running !== running) return;
         this.running = undefined;
         if (cursor || !next || !this.reached) this.reached = { next };
         this.showLoaded();
       },
       (error) => {
+        if (this.running !== running) throw error;
         this.running = undefined;
         this.state.partialNext({ isLoading: false, lastQueryError: asError(error) });
         throw error;
