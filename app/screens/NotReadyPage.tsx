@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { useTrueAfter } from '../../common';
 import type { Screen } from '../session/screen';
 import { TEXTS } from '../texts';
 import { Button } from '../ui/Button';
@@ -17,11 +17,7 @@ interface NotReadyPageProps {
 }
 
 export function NotReadyPage({ admin, note, setScreen }: NotReadyPageProps) {
-  const [isSlow, setSlow] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setSlow(true), QUIET_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const isSlow = useTrueAfter(QUIET_MS);
 
   return (
     <CentredPage>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ChatChannel, DravelChat } from '../../clients/chat';
+import { useWhileShown } from '../../common';
 import { useAction } from '../useAction';
-import { useWhileShown } from '../useWhileShown';
 import { useOtherPeople } from './useOtherPeople';
 
 const newGroupId = () =>

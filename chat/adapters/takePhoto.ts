@@ -1,5 +1,6 @@
 import mime from 'mime/lite';
 import type { PickedFile } from '../../clients/chat';
+import { clamp } from '../../common';
 import { type MediaKind, pickers } from '../../platform';
 import type { CaptureResult, TakePhotoOptions } from '../root/native/types';
 import { isVideo, lastPathSegment, toPickedMedia, withPreviews } from './pickedFiles';
@@ -38,7 +39,7 @@ export async function takePhoto({
     const access = await pickers.askForCamera();
     if (access === 'blocked') return { askToOpenSettings: true, cancelled: true };
     if (access === 'refused') return { cancelled: true };
-    return await capture(KINDS[mediaType], Math.min(Math.max(compressImageQuality, 0), 1));
+    return await capture(KINDS[mediaType], clamp(compressImageQuality, 0, 1));
   } catch (error) {
     console.warn('Error while taking a photo', error);
     return { cancelled: true };

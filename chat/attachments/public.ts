@@ -1,3 +1,4 @@
+export { clamp } from '../../common';
 export { Attachment, type AttachmentProps } from './Attachment';
 export { AudioAttachment, type AudioAttachmentProps } from './audio/AudioAttachment';
 export { FileAttachment, type FileAttachmentProps } from './files/FileAttachment';
@@ -15,7 +16,6 @@ export {
   ImageGalleryVideoControl,
   type ImageGalleryVideoControlProps,
 } from './gallery/bars/ImageGalleryVideoControl';
-export { clamp } from './gallery/geometry';
 export { HasPinched, IsSwiping } from './gallery/gestures/useImageGalleryGestures';
 export { ImageGallery, type ImageGalleryProps, ImageGalleryWithContext } from './gallery/ImageGallery';
 export {

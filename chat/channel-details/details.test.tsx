@@ -10,6 +10,7 @@ import {
   makePickedFile,
   minutesAgo,
 } from '../../clients/chat/testing';
+import { painted } from '../../testing/painted';
 import { NativeHandlers, registerNativeHandlers } from '../root/native/NativeHandlers';
 import { connectClient, render, renderHook } from '../testing';
 import { ChannelEditDetailsForm } from './edit/ChannelEditDetailsForm';
@@ -209,6 +210,29 @@ describe('members', () => {
     await button('Confirm add members').click();
     await lacks('Add Members');
     expect(service.callsOf('addMembers').at(-1)?.user_ids).toEqual(['otto', 'rose']);
+  });
+
+  test('a submit that ends after its form was closed leaves the next form open', async () => {
+    const { client, draw, service } = await open();
+    draw(<ChannelAddMembersButton />);
+    await button('Add people').click();
+    await button('Select Grandma Rose').click();
+    const release = service.hold('addMembers');
+    await button('Confirm add members').click();
+    await button('Close').click();
+    await lacks('Add Members');
+    await button('Add people').click();
+    await button('Select Grandpa Otto').click();
+    const notify = vi.spyOn(client.notifications, 'add');
+    release();
+    await expect.poll(() => notify.mock.calls).toMatchObject([[{ message: '1 member added' }]]);
+    await expect.element(page.getByLabelText('Grandma Rose is already a member')).toBeVisible();
+    // A closing modal stays in the page while it slides away, but is no dialog any more.
+    await painted();
+    await page.getByRole('dialog').getByRole('button', { name: 'Confirm add members' }).click();
+    await expect
+      .poll(() => service.callsOf('addMembers').map(({ user_ids }) => user_ids))
+      .toEqual([['rose'], ['otto']]);
   });
 
   test('the list follows who comes and goes, and is searched', async () => {

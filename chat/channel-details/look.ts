@@ -22,7 +22,7 @@ export const pressedRow = ({ semantics }: ChatTheme) => ({
   borderRadius: primitives.radiusLg,
 });
 
-type ListSlots = ChatTheme['channelDetails']['memberList'];
+export type ListSlots = ChatTheme['channelDetails']['memberList'];
 
 /** A list that fills its screen, and leaves `paddingBottom` free under its last row. */
 export const listStyles = ({ container, list, listContent }: ListSlots, paddingBottom = 0) => ({

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { cdp, userEvent } from 'vitest/browser';
 import { drag } from '../../testing/drag';
 import { mount } from '../../testing/mount';
+import { painted } from '../../testing/painted';
 import { ConversationList } from './ConversationList';
 import type { ConversationListHandle, ConversationListProps } from './types';
 
@@ -30,8 +31,6 @@ const Line = memo(({ height, id }: Item) => (
 const renderItem = ({ item }: { item: Item }) => <Line {...item} />;
 const keyExtractor = ({ id }: Item) => String(id);
 
-/** Resolves after the next paint. */
-const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 const row = (id: number) => document.querySelector<HTMLElement>(`[data-row="${id}"]`);
 const boxOf = (id: number) => row(id)!.getBoundingClientRect();
 const drawnRows = () => [...document.querySelectorAll<HTMLElement>('[data-row]')];

@@ -1,6 +1,7 @@
 import { createRef } from 'react';
 import { FlatList, type FlatListProps, View } from 'react-native';
 import { mount } from '../../testing/mount';
+import { painted } from '../../testing/painted';
 import type { ConversationListHandle, ConversationListProps } from './types';
 import { useHeldTarget } from './useHeldTarget';
 
@@ -50,7 +51,7 @@ async function showAtTarget() {
     onContentSizeChange.mockClear();
     view.rerender(draw(ids(0, 59)));
     await expect.poll(() => onContentSizeChange).toHaveBeenCalled();
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    await painted();
   }
   return { addNewerPage, drag: () => given.onScrollBeginDrag?.({} as never), list: ref.current! };
 }

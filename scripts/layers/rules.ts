@@ -1,6 +1,14 @@
 import path from 'node:path/posix';
 
-const CLIENT_LAYERS = ['platform', 'chat', 'call', 'clients/chat', 'clients/call', 'clients/protocol'];
+const CLIENT_LAYERS = [
+  'platform',
+  'common',
+  'chat',
+  'call',
+  'clients/chat',
+  'clients/call',
+  'clients/protocol',
+];
 
 /** What each layer may import. Folders that are not named here (`bench`, `e2e`, `scripts`) may import anything. */
 const LAYERS: Record<string, string[]> = {

@@ -1,7 +1,8 @@
 import { type PropsWithChildren, useMemo } from 'react';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, { clamp, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { clamp } from '../../../common';
 import { cancelPress, isRightToLeft } from '../../../platform';
 import { useMeasuredSize } from '../shared/layout';
 import { FloatingViewAlignment, getClosestSnapAlignment, getSnapAlignments } from './snapping';

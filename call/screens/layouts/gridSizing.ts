@@ -1,3 +1,5 @@
+import { clamp } from '../../../common';
+
 export const DEFAULT_NUMBER_OF_COLUMNS = 2;
 const MOST_COLUMNS = 4;
 const MOST_VISIBLE_ROWS = 3;
@@ -10,7 +12,7 @@ interface Grid {
 
 /** The rows that share the container's height. Further ones scroll. */
 export const getVisibleRows = (participantsLength: number, numberOfColumns: number) =>
-  Math.min(MOST_VISIBLE_ROWS, Math.max(1, Math.ceil(participantsLength / numberOfColumns)));
+  clamp(Math.ceil(participantsLength / numberOfColumns), 1, MOST_VISIBLE_ROWS);
 
 /** The count that makes the shorter side of a cell longest; of two that are as good, the smaller. */
 export function getAutoNumberOfColumns({

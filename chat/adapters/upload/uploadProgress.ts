@@ -1,4 +1,5 @@
 import type { RequestConfig } from '../../../clients/chat';
+import { clamp } from '../../../common';
 import type { NativeMultipartRequest } from '../../root/native/types';
 
 /** The last bytes leave the phone long before the server has answered, so the progress waits below the end. */
@@ -10,7 +11,7 @@ function numeric(value: unknown): number | undefined {
 }
 
 export const getCompletionProgressCap = (options: RequestConfig['uploadProgressOptions']) =>
-  Math.min(Math.max(numeric(options?.completionProgressCap) ?? DEFAULT_CAP_PERCENT, 0), 100);
+  clamp(numeric(options?.completionProgressCap) ?? DEFAULT_CAP_PERCENT, 0, 100);
 
 /** The options that are meant for the native side, if any. */
 export function withoutCap(options: Record<string, unknown> = {}) {

@@ -1,4 +1,5 @@
 import { StateStore } from '../../../clients/chat';
+import { clamp } from '../../../common';
 import type { NativeVideoPlayer } from '../../../platform';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 
@@ -50,7 +51,7 @@ export class GalleryVideoPlayer {
   }
 
   set progress(progress: number) {
-    this.state.partialNext({ progress: Math.min(1, Math.max(0, progress || 0)) });
+    this.state.partialNext({ progress: clamp(progress || 0, 0, 1) });
   }
 
   initPlayer({ playerRef }: { playerRef: NativeVideoPlayer }) {

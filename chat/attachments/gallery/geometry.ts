@@ -1,4 +1,5 @@
 import type { SharedValue } from 'react-native-reanimated';
+import { clamp } from '../../../common';
 
 /** The gap between two slides. */
 export const MARGIN = 32;
@@ -13,11 +14,6 @@ export interface Zoom {
   scale: SharedValue<number>;
   translateX: SharedValue<number>;
   translateY: SharedValue<number>;
-}
-
-export function clamp(value: number, lowerBound: number, upperBound: number) {
-  'worklet';
-  return Math.min(upperBound, Math.max(lowerBound, value));
 }
 
 /** Where the strip stands while that slide is shown. */

@@ -1,4 +1,5 @@
 import { FileTypes, type MessageAttachment } from '../../../clients/chat';
+import { clamp } from '../../../common';
 import { getResizedImageUrl } from '../../ui/image/getResizedImageUrl';
 import { localIdOf } from '../upload/localIdOf';
 import { getUrlOfImageAttachment } from './getUrlOfImageAttachment';
@@ -39,8 +40,6 @@ interface Arrangement {
   groups: MessageAttachment[][];
   inRows: boolean;
 }
-
-const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
 export function getAspectRatio({ original_height, original_width, type }: MessageAttachment): number {
   if (type !== FileTypes.Image && type !== FileTypes.Video) {

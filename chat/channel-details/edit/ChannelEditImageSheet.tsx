@@ -7,7 +7,7 @@ import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';
 import { DravelBottomSheetModalFlatList } from '../../ui/bottom-sheet/DravelBottomSheetModalFlatList';
-import { CloseButton } from '../parts/ModalHeader';
+import { CloseButton } from '../../ui/button/CloseButton';
 import { TitleBar } from '../parts/TitleBar';
 import { useChannelEditDetailsContext } from '../state/ChannelEditDetailsContext';
 import type { EditChannelDetailsState } from '../state/EditChannelDetailsStore';

@@ -5,15 +5,14 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { EmptyList } from '../../ui/indicators/emptyLists';
 import { NotificationList } from '../../ui/notifications/NotificationList';
 import { smallText } from '../../ui/textStyles';
 import { directed, listStyles } from '../look';
 import { FileAttachmentListLoadingSkeleton } from '../parts/skeletons';
-import { BESIDE_KEYBOARD, useFirstSearch, useOnceTrue, useSearchList } from '../parts/useSearchList';
-import { DetailsTarget, useChannelDetailsContext } from '../state/ChannelDetailsContext';
+import { BESIDE_KEYBOARD } from '../parts/useSearchList';
 import {
   ChannelFileAttachmentListProvider,
+  ListScope,
   useChannelFileAttachmentListContext,
 } from '../state/listContexts';
 import {
@@ -22,6 +21,7 @@ import {
   keyOfEntry,
   useFileAttachmentListSections,
 } from './entries';
+import { useAttachmentSearch } from './useAttachmentSearch';
 
 export interface FileAttachmentListProps {
   additionalSectionListProps?: Partial<SectionListProps<AttachmentListEntry, FileAttachmentListSection>>;
@@ -51,37 +51,32 @@ function FileAttachmentListContent({ additionalSectionListProps }: FileAttachmen
   const { t } = useTranslationContext();
   const { FileAttachmentItem, icons } = useComponentsContext();
   const { searchSource } = useChannelFileAttachmentListContext();
-  const failure = t('channelDetails.fileAttachmentList.load.error', 'Failed to load files');
-  const { error, items, loading, paging } = useSearchList(searchSource, {
-    emitter: 'ChannelFileAttachmentList',
-    message: failure,
-    type: 'api:channel:query-file-attachments:failed',
+  const { items, listProps } = useAttachmentSearch(searchSource, {
+    empty: {
+      icon: icons.Folder,
+      subtitle: t('channelDetails.fileAttachmentList.empty.description', 'Share a file to see it here'),
+      title: t('channelDetails.fileAttachmentList.empty.title', 'No files'),
+    },
+    failure: {
+      emitter: 'ChannelFileAttachmentList',
+      message: t('channelDetails.fileAttachmentList.load.error', 'Failed to load files'),
+      type: 'api:channel:query-file-attachments:failed',
+    },
+    Skeleton: FileAttachmentListLoadingSkeleton,
   });
-  useFirstSearch(searchSource);
-  const isAnswered = useOnceTrue(Boolean(items));
   const sections = useFileAttachmentListSections(items);
   const renderItem = useCallback(
     ({ item }: { item: AttachmentListEntry }) => <FileAttachmentItem {...item} />,
     [FileAttachmentItem],
-  );
-  const noFiles = !isAnswered ? (
-    <EmptyList icon={icons.Folder} title={failure} />
-  ) : (
-    <EmptyList
-      icon={icons.Folder}
-      subtitle={t('channelDetails.fileAttachmentList.empty.description', 'Share a file to see it here')}
-      title={t('channelDetails.fileAttachmentList.empty.title', 'No files')}
-    />
   );
 
   return (
     <View style={styles.container}>
       <SectionList
         {...BESIDE_KEYBOARD}
-        {...paging}
+        {...listProps}
         contentContainerStyle={styles.listContent}
         keyExtractor={keyOfEntry}
-        ListEmptyComponent={loading || !(isAnswered || error) ? FileAttachmentListLoadingSkeleton : noFiles}
         renderItem={renderItem}
         renderSectionHeader={renderHeader}
         sections={sections}
@@ -96,14 +91,14 @@ function FileAttachmentListContent({ additionalSectionListProps }: FileAttachmen
 }
 
 export function FileAttachmentList({ searchSource, ...props }: FileAttachmentListProps) {
-  const { channel } = useChannelDetailsContext();
-  if (!channel.cid) return null;
   return (
-    <ChannelFileAttachmentListProvider channel={channel} searchSource={searchSource}>
-      <DetailsTarget kind="file-attachment-list">
-        <FileAttachmentListContent {...props} />
-      </DetailsTarget>
-    </ChannelFileAttachmentListProvider>
+    <ListScope
+      kind="file-attachment-list"
+      Provider={ChannelFileAttachmentListProvider}
+      searchSource={searchSource}
+    >
+      <FileAttachmentListContent {...props} />
+    </ListScope>
   );
 }
 

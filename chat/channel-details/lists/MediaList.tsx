@@ -10,17 +10,16 @@ import { isVideoPlayerAvailable } from '../../root/native/NativeHandlers';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { EmptyList } from '../../ui/indicators/emptyLists';
+import { SkeletonBlock } from '../../ui/indicators/SkeletonBlock';
 import { NotificationList } from '../../ui/notifications/NotificationList';
 import { square } from '../../ui/shapes';
 import { useWindowContentWidth } from '../../ui/useWindowContentWidth';
 import { listStyles } from '../look';
-import { Shimmering } from '../parts/skeletons';
-import { useFirstSearch, useOnceTrue, useSearchList } from '../parts/useSearchList';
-import { DetailsTarget, useChannelDetailsContext } from '../state/ChannelDetailsContext';
-import { ChannelMediaListProvider, useChannelMediaListContext } from '../state/listContexts';
+import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
+import { ChannelMediaListProvider, ListScope, useChannelMediaListContext } from '../state/listContexts';
 import { type AttachmentListEntry, keyOfEntry, openFile, useMediaList } from './entries';
 import type { MediaItemPress } from './MediaItem';
+import { useAttachmentSearch } from './useAttachmentSearch';
 
 export interface MediaListProps {
   additionalFlatListProps?: Partial<FlatListProps<AttachmentListEntry>>;
@@ -41,7 +40,7 @@ export function MediaListLoadingSkeleton() {
       {[0, 1, 2, 3, 4, 5].map((line) => (
         <View key={line} style={styles.line}>
           {COLUMNS.map((column) => (
-            <Shimmering duration={1000} key={column} style={[square(side), styles.placeholder]} />
+            <SkeletonBlock duration={1000} key={column} style={[square(side), styles.placeholder]} />
           ))}
         </View>
       ))}
@@ -71,14 +70,19 @@ function MediaListContent({ additionalFlatListProps }: MediaListProps) {
   const { t } = useTranslationContext();
   const { icons, MediaItem } = useComponentsContext();
   const { searchSource } = useChannelMediaListContext();
-  const failure = t('channelDetails.mediaList.load.error', 'Failed to load media');
-  const { error, items, loading, paging } = useSearchList(searchSource, {
-    emitter: 'ChannelMediaList',
-    message: failure,
-    type: 'api:channel:query-media:failed',
+  const { items, listProps } = useAttachmentSearch(searchSource, {
+    empty: {
+      icon: icons.Picture,
+      subtitle: t('channelDetails.mediaList.empty.description', 'Share a photo or video to see it here'),
+      title: t('channelDetails.mediaList.empty.title', 'No photos or videos'),
+    },
+    failure: {
+      emitter: 'ChannelMediaList',
+      message: t('channelDetails.mediaList.load.error', 'Failed to load media'),
+      type: 'api:channel:query-media:failed',
+    },
+    Skeleton: MediaListLoadingSkeleton,
   });
-  useFirstSearch(searchSource);
-  const isAnswered = useOnceTrue(Boolean(items));
   const tiles = useMediaList(items);
   const side = useTileSide();
   const open = useOpenTile(items);
@@ -86,25 +90,15 @@ function MediaListContent({ additionalFlatListProps }: MediaListProps) {
     ({ item }: { item: AttachmentListEntry }) => <MediaItem {...item} onPress={open} size={side} />,
     [MediaItem, open, side],
   );
-  const noMedia = !isAnswered ? (
-    <EmptyList icon={icons.Picture} title={failure} />
-  ) : (
-    <EmptyList
-      icon={icons.Picture}
-      subtitle={t('channelDetails.mediaList.empty.description', 'Share a photo or video to see it here')}
-      title={t('channelDetails.mediaList.empty.title', 'No photos or videos')}
-    />
-  );
 
   return (
     <View style={styles.container}>
       <FlatList
-        {...paging}
+        {...listProps}
         columnWrapperStyle={styles.gaps}
         contentContainerStyle={[styles.gaps, styles.listContent]}
         data={tiles}
         keyExtractor={keyOfEntry}
-        ListEmptyComponent={loading || !(isAnswered || error) ? MediaListLoadingSkeleton : noMedia}
         numColumns={COLUMNS.length}
         renderItem={renderItem}
         style={styles.list}
@@ -117,14 +111,10 @@ function MediaListContent({ additionalFlatListProps }: MediaListProps) {
 }
 
 export function MediaList({ searchSource, ...props }: MediaListProps) {
-  const { channel } = useChannelDetailsContext();
-  if (!channel.cid) return null;
   return (
-    <ChannelMediaListProvider channel={channel} searchSource={searchSource}>
-      <DetailsTarget kind="media-list">
-        <MediaListContent {...props} />
-      </DetailsTarget>
-    </ChannelMediaListProvider>
+    <ListScope kind="media-list" Provider={ChannelMediaListProvider} searchSource={searchSource}>
+      <MediaListContent {...props} />
+    </ListScope>
   );
 }
 
@@ -132,5 +122,5 @@ const useStyles = createStyles(({ channelDetails }) => ({
   ...listStyles(channelDetails.mediaList),
   gaps: { gap: GAP },
   line: { flexDirection: 'row', gap: GAP },
-  placeholder: { borderRadius: primitives.radiusXxs },
+  placeholder: { borderRadius: primitives.radiusXxs, overflow: 'hidden' },
 }));

@@ -1,18 +1,21 @@
 import { useCallback } from 'react';
-import { FlatList, type FlatListProps, View } from 'react-native';
+import type { FlatListProps } from 'react-native';
 import type { Message, SearchSource } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { createStyles } from '../../theme/createStyles';
-import { primitives } from '../../theme/tokens/primitives';
+import { useTheme } from '../../theme/ThemeContext';
 import { EmptyList, EmptySearchResult } from '../../ui/indicators/emptyLists';
-import { SearchInput, type SearchInputProps } from '../../ui/inputs/SearchInput';
+import type { SearchInputProps } from '../../ui/inputs/SearchInput';
 import { NotificationList } from '../../ui/notifications/NotificationList';
-import { listStyles } from '../look';
+import { SearchableList } from '../parts/SearchableList';
 import { PinnedMessageListLoadingSkeleton } from '../parts/skeletons';
-import { BESIDE_KEYBOARD, useFirstSearch, useOnceTrue, useSearchList } from '../parts/useSearchList';
-import { DetailsTarget, useChannelDetailsContext } from '../state/ChannelDetailsContext';
-import { ChannelPinnedMessageListProvider, useChannelPinnedMessageListContext } from '../state/listContexts';
+import { useFirstSearch, useOnceTrue, useSearchList } from '../parts/useSearchList';
+import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
+import {
+  ChannelPinnedMessageListProvider,
+  ListScope,
+  useChannelPinnedMessageListContext,
+} from '../state/listContexts';
 
 export interface PinnedMessageListProps {
   additionalFlatListProps?: Partial<FlatListProps<Message>>;
@@ -36,7 +39,7 @@ function NothingPinned({ hasNoPins }: { hasNoPins: boolean }) {
 }
 
 function PinnedMessageListContent({ additionalFlatListProps, searchInputProps }: PinnedMessageListProps) {
-  const styles = useStyles();
+  const { pinnedMessageList } = useTheme().theme.channelDetails;
   const { t } = useTranslationContext();
   const { PinnedMessageItem } = useComponentsContext();
   const { channel } = useChannelDetailsContext();
@@ -54,51 +57,43 @@ function PinnedMessageListContent({ additionalFlatListProps, searchInputProps }:
     ({ item }: { item: Message }) => <PinnedMessageItem channel={channel} message={item} />,
     [channel, PinnedMessageItem],
   );
+  const search = {
+    accessibilityLabel: t(
+      'channelDetails.pinnedMessageList.search.accessibilityLabel',
+      'Search pinned messages',
+    ),
+    onChangeText,
+    value: searchQuery,
+    ...searchInputProps,
+  };
 
   return (
-    <View style={styles.container}>
-      {!hasNoPins && (
-        <SearchInput
-          accessibilityLabel={t(
-            'channelDetails.pinnedMessageList.search.accessibilityLabel',
-            'Search pinned messages',
-          )}
-          onChangeText={onChangeText}
-          value={searchQuery}
-          {...searchInputProps}
-        />
-      )}
-      <FlatList
-        {...BESIDE_KEYBOARD}
-        {...paging}
-        contentContainerStyle={styles.listContent}
-        data={items}
-        keyExtractor={keyOf}
-        ListEmptyComponent={
-          loading ? PinnedMessageListLoadingSkeleton : <NothingPinned hasNoPins={hasNoPins} />
-        }
-        renderItem={renderItem}
-        style={styles.list}
-        testID="pinned-message-list"
-        {...additionalFlatListProps}
-      />
+    <SearchableList
+      {...paging}
+      data={items}
+      keyExtractor={keyOf}
+      ListEmptyComponent={
+        loading ? PinnedMessageListLoadingSkeleton : <NothingPinned hasNoPins={hasNoPins} />
+      }
+      renderItem={renderItem}
+      search={hasNoPins ? undefined : search}
+      slots={pinnedMessageList}
+      testID="pinned-message-list"
+      {...additionalFlatListProps}
+    >
       <NotificationList />
-    </View>
+    </SearchableList>
   );
 }
 
 export function PinnedMessageList({ searchSource, ...props }: PinnedMessageListProps) {
-  const { channel } = useChannelDetailsContext();
-  if (!channel.cid) return null;
   return (
-    <ChannelPinnedMessageListProvider channel={channel} searchSource={searchSource}>
-      <DetailsTarget kind="pinned-message-list">
-        <PinnedMessageListContent {...props} />
-      </DetailsTarget>
-    </ChannelPinnedMessageListProvider>
+    <ListScope
+      kind="pinned-message-list"
+      Provider={ChannelPinnedMessageListProvider}
+      searchSource={searchSource}
+    >
+      <PinnedMessageListContent {...props} />
+    </ListScope>
   );
 }
-
-const useStyles = createStyles(({ channelDetails }) =>
-  listStyles(channelDetails.pinnedMessageList, primitives.spacing3xl),
-);

@@ -1,19 +1,17 @@
 import { useCallback } from 'react';
-import { FlatList, type FlatListProps, type StyleProp, View, type ViewStyle } from 'react-native';
+import type { FlatListProps, StyleProp, ViewStyle } from 'react-native';
 import type { ChatUser, SearchSource } from '../../../clients/chat';
 import { useCanAddMembersToChannel } from '../../channel-list/actions/channelFacts';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { createStyles } from '../../theme/createStyles';
-import { primitives } from '../../theme/tokens/primitives';
+import { useTheme } from '../../theme/ThemeContext';
 import { EmptySearchResult } from '../../ui/indicators/emptyLists';
-import { SearchInput } from '../../ui/inputs/SearchInput';
 import { NotificationList } from '../../ui/notifications/NotificationList';
-import { listStyles } from '../look';
 import { FormButton } from '../parts/ChannelDetailsModal';
 import { FormHeader } from '../parts/FormHeader';
+import { SearchableList } from '../parts/SearchableList';
 import { UserListLoadingSkeleton } from '../parts/skeletons';
-import { BESIDE_KEYBOARD, useFirstSearch, useSearchList } from '../parts/useSearchList';
+import { useFirstSearch, useSearchList } from '../parts/useSearchList';
 import { ChannelAddMembersProvider, useChannelAddMembersContext } from '../state/ChannelAddMembersContext';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 import { useIsSelectionEmpty } from '../state/SelectionStore';
@@ -65,7 +63,7 @@ export function ChannelAddMembersButton({ variant = 'text', ...props }: ChannelA
 }
 
 export function ChannelAddMembersFormHeader({ onClose }: ChannelAddMembersFormHeaderProps) {
-  const styles = useStyles();
+  const { confirmButton } = useTheme().theme.channelDetails.memberSection;
   const { t } = useTranslationContext();
   const { selectionStore, submit } = useChannelAddMembersContext();
   return (
@@ -73,7 +71,7 @@ export function ChannelAddMembersFormHeader({ onClose }: ChannelAddMembersFormHe
       accessibilityLabel={t('channelDetails.addMembers.confirm.accessibilityLabel', 'Confirm add members')}
       canSubmit={!useIsSelectionEmpty(selectionStore)}
       onClose={onClose}
-      style={styles.confirmButton}
+      style={confirmButton}
       submit={submit}
       testID="channel-details-add-members-confirm-button"
       title={useTitle()}
@@ -82,7 +80,7 @@ export function ChannelAddMembersFormHeader({ onClose }: ChannelAddMembersFormHe
 }
 
 export function ChannelAddMembersFormContent({ additionalFlatListProps }: ChannelAddMembersFormContentProps) {
-  const styles = useStyles();
+  const { addMembers } = useTheme().theme.channelDetails;
   const { t } = useTranslationContext();
   const { searchSource, selectionStore } = useChannelAddMembersContext();
   const { items, loading, onChangeText, paging } = useSearchList(searchSource, {
@@ -100,26 +98,20 @@ export function ChannelAddMembersFormContent({ additionalFlatListProps }: Channe
   const nobody = (
     <EmptySearchResult label={t('channelDetails.addMembers.noUserFound.label', 'No user found')} />
   );
+  const accessibilityLabel = t('channelDetails.addMembers.search.accessibilityLabel', 'Search users to add');
 
   return (
-    <View style={styles.container}>
-      <SearchInput
-        accessibilityLabel={t('channelDetails.addMembers.search.accessibilityLabel', 'Search users to add')}
-        onChangeText={onChangeText}
-      />
-      <FlatList
-        {...BESIDE_KEYBOARD}
-        {...paging}
-        contentContainerStyle={styles.listContent}
-        data={items}
-        keyExtractor={keyOf}
-        ListEmptyComponent={loading ? UserListLoadingSkeleton : nobody}
-        renderItem={renderItem}
-        style={styles.list}
-        testID="channel-add-members-list"
-        {...additionalFlatListProps}
-      />
-    </View>
+    <SearchableList
+      {...paging}
+      data={items}
+      keyExtractor={keyOf}
+      ListEmptyComponent={loading ? UserListLoadingSkeleton : nobody}
+      renderItem={renderItem}
+      search={{ accessibilityLabel, onChangeText }}
+      slots={addMembers}
+      testID="channel-add-members-list"
+      {...additionalFlatListProps}
+    />
   );
 }
 
@@ -135,8 +127,3 @@ export function ChannelAddMembersForm({ onClose, searchSource }: ChannelAddMembe
     </ChannelAddMembersProvider>
   );
 }
-
-const useStyles = createStyles(({ channelDetails }) => ({
-  ...listStyles(channelDetails.addMembers, primitives.spacing3xl),
-  confirmButton: channelDetails.memberSection.confirmButton,
-}));

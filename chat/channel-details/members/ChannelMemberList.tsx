@@ -1,19 +1,19 @@
 import { useCallback, useEffect } from 'react';
-import { FlatList, type FlatListProps, View } from 'react-native';
+import { type FlatListProps, StyleSheet, View } from 'react-native';
 import type { Member, SearchSource } from '../../../clients/chat';
 import { useChannelMemberCount } from '../../channel-list/actions/channelFacts';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import { createStyles } from '../../theme/createStyles';
+import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { EmptySearchResult } from '../../ui/indicators/emptyLists';
-import { SearchInput, type SearchInputProps } from '../../ui/inputs/SearchInput';
+import type { SearchInputProps } from '../../ui/inputs/SearchInput';
 import { NotificationList } from '../../ui/notifications/NotificationList';
-import { listStyles } from '../look';
+import { SearchableList } from '../parts/SearchableList';
 import { MemberListLoadingSkeleton } from '../parts/skeletons';
-import { BESIDE_KEYBOARD, useSearchList } from '../parts/useSearchList';
-import { DetailsTarget, useChannelDetailsContext } from '../state/ChannelDetailsContext';
-import { ChannelMemberListProvider, useChannelMemberListContext } from '../state/listContexts';
+import { useSearchList } from '../parts/useSearchList';
+import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
+import { ChannelMemberListProvider, ListScope, useChannelMemberListContext } from '../state/listContexts';
 import { useMemberSheet } from './ChannelMemberActionsSheet';
 
 export interface ChannelMemberListProps {
@@ -37,7 +37,7 @@ function useReloading(source: SearchSource<Member>) {
 }
 
 function ChannelMemberListContent({ additionalFlatListProps, searchInputProps }: ChannelMemberListProps) {
-  const styles = useStyles();
+  const { memberList } = useTheme().theme.channelDetails;
   const { t } = useTranslationContext();
   const { ChannelMemberItem } = useComponentsContext();
   const { searchSource } = useChannelMemberListContext();
@@ -54,51 +54,42 @@ function ChannelMemberListContent({ additionalFlatListProps, searchInputProps }:
         <ChannelMemberItem member={item} onPress={select} />
       </View>
     ),
-    [ChannelMemberItem, select, styles],
+    [ChannelMemberItem, select],
   );
   const nobody = (
     <EmptySearchResult label={t('channelDetails.memberList.noMembersFound.label', 'No members found')} />
   );
+  const search = {
+    accessibilityLabel: t('channelDetails.memberList.search.accessibilityLabel', 'Search members'),
+    onChangeText,
+    value: searchQuery,
+    ...searchInputProps,
+  };
 
   return (
-    <View style={styles.container}>
-      <SearchInput
-        accessibilityLabel={t('channelDetails.memberList.search.accessibilityLabel', 'Search members')}
-        onChangeText={onChangeText}
-        value={searchQuery}
-        {...searchInputProps}
-      />
-      <FlatList
-        {...BESIDE_KEYBOARD}
-        {...paging}
-        contentContainerStyle={styles.listContent}
-        data={items}
-        keyExtractor={keyOf}
-        ListEmptyComponent={loading && !items ? MemberListLoadingSkeleton : nobody}
-        renderItem={renderItem}
-        style={styles.list}
-        testID="channel-member-list"
-        {...additionalFlatListProps}
-      />
+    <SearchableList
+      {...paging}
+      data={items}
+      keyExtractor={keyOf}
+      ListEmptyComponent={loading && !items ? MemberListLoadingSkeleton : nobody}
+      renderItem={renderItem}
+      search={search}
+      slots={memberList}
+      testID="channel-member-list"
+      {...additionalFlatListProps}
+    >
       {sheet}
       <NotificationList />
-    </View>
+    </SearchableList>
   );
 }
 
 export function ChannelMemberList({ searchSource, ...props }: ChannelMemberListProps) {
-  const { channel } = useChannelDetailsContext();
-  if (!channel.cid) return null;
   return (
-    <ChannelMemberListProvider channel={channel} searchSource={searchSource}>
-      <DetailsTarget kind="channel-member-list">
-        <ChannelMemberListContent {...props} />
-      </DetailsTarget>
-    </ChannelMemberListProvider>
+    <ListScope kind="channel-member-list" Provider={ChannelMemberListProvider} searchSource={searchSource}>
+      <ChannelMemberListContent {...props} />
+    </ListScope>
   );
 }
 
-const useStyles = createStyles(({ channelDetails }) => ({
-  ...listStyles(channelDetails.memberList, primitives.spacing3xl),
-  row: { paddingHorizontal: primitives.spacingXxs },
-}));
+const styles = StyleSheet.create({ row: { paddingHorizontal: primitives.spacingXxs } });

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
+import { useWhileShown } from '../../../common';
 import { keyboard } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { Button, type ButtonProps } from '../../ui/button/Button';
@@ -26,21 +27,15 @@ const Busy = () => (
 export function FormHeader({ canSubmit, onClose, submit, title, ...button }: FormHeaderProps) {
   const { icons } = useComponentsContext();
   const [isBusy, setBusy] = useState(false);
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  // A slow upload can end after its form has gone, and `onClose` would then shut the next one.
+  const close = useWhileShown(onClose);
 
   async function confirm() {
     keyboard.dismiss();
     setBusy(true);
     try {
       await submit();
-      // A slow upload can end after its form has gone, and `onClose` would then shut the next one.
-      if (isShown.current) onClose();
+      close();
     } catch {
       // The operation has shown its failure, and the form stays as it is for another try.
     }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTheme } from '../../theme/ThemeContext';
-import { Button, type ButtonProps } from '../../ui/button/Button';
+import type { ButtonProps } from '../../ui/button/Button';
+import { CloseButton } from '../../ui/button/CloseButton';
 import { TitleBar } from './TitleBar';
 
 export interface ModalHeaderProps {
@@ -10,21 +10,6 @@ export interface ModalHeaderProps {
   onClose: () => void;
   rightAction?: ReactNode;
   title: string;
-}
-
-export function CloseButton(props: Partial<ButtonProps>) {
-  const { icons } = useComponentsContext();
-  return (
-    <Button
-      accessibilityLabelKey="common.close.accessibilityLabel"
-      iconOnly
-      LeadingIcon={icons.Cross}
-      size="md"
-      type="outline"
-      variant="secondary"
-      {...props}
-    />
-  );
 }
 
 export function ModalHeader({ additionalCloseButtonProps, onClose, rightAction, title }: ModalHeaderProps) {

@@ -1,28 +1,14 @@
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { ChatTheme } from '../../theme/defaultTheme';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { NativeShimmerView } from '../../ui/indicators/NativeShimmerView';
+import { SkeletonBlock } from '../../ui/indicators/SkeletonBlock';
 import { square } from '../../ui/shapes';
 import { ROW_HEIGHT, row } from '../look';
 
 export interface GenericListLoadingSkeletonProps {
   skeleton: ChatTheme['userListSkeleton'];
   testID?: string;
-}
-
-export function Shimmering({ duration, style }: { duration: number; style: StyleProp<ViewStyle> }) {
-  const { semantics } = useTheme().theme;
-  return (
-    <View style={[styles.shape, style]}>
-      <NativeShimmerView
-        baseColor={semantics.backgroundCoreSurfaceDefault}
-        duration={duration}
-        gradientColor={semantics.skeletonLoadingHighlight}
-        style={StyleSheet.absoluteFill}
-      />
-    </View>
-  );
 }
 
 export function GenericListLoadingSkeleton({ skeleton, testID }: GenericListLoadingSkeletonProps) {
@@ -32,10 +18,10 @@ export function GenericListLoadingSkeleton({ skeleton, testID }: GenericListLoad
       {[0, 1, 2, 3].map((key) => (
         <View key={key} style={[styles.container, skeleton.container]}>
           <View style={[styles.content, skeleton.content]}>
-            <Shimmering duration={duration} style={[styles.avatar, skeleton.avatar]} />
+            <SkeletonBlock duration={duration} style={[styles.avatar, skeleton.avatar]} />
             <View style={[styles.texts, skeleton.textContainer]}>
-              <Shimmering duration={duration} style={[styles.title, skeleton.title]} />
-              <Shimmering duration={duration} style={[styles.subtitle, skeleton.subtitle]} />
+              <SkeletonBlock duration={duration} style={[styles.title, skeleton.title]} />
+              <SkeletonBlock duration={duration} style={[styles.subtitle, skeleton.subtitle]} />
             </View>
           </View>
         </View>
@@ -85,12 +71,13 @@ export function UserListLoadingSkeleton() {
 
 UserListLoadingSkeleton.displayName = 'UserListLoadingSkeleton{userListSkeleton}';
 
+const block = { borderRadius: primitives.radiusMax, overflow: 'hidden' } as const;
+
 const styles = StyleSheet.create({
-  shape: { borderRadius: primitives.radiusMax, overflow: 'hidden' },
   container: { minHeight: ROW_HEIGHT, paddingHorizontal: primitives.spacingMd },
   content: { ...row, gap: primitives.spacingSm, paddingVertical: primitives.spacingXs },
-  avatar: square(40),
+  avatar: { ...block, ...square(40) },
   texts: { gap: primitives.spacingXs },
-  title: { height: 16, width: 200 },
-  subtitle: { height: 12, width: 80 },
+  title: { ...block, height: 16, width: 200 },
+  subtitle: { ...block, height: 12, width: 80 },
 });

@@ -10,7 +10,7 @@ import { ROW_HEIGHT } from '../look';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 
 /** The notification that tells of a failed query. */
-interface Failure {
+export interface Failure {
   emitter: string;
   message: string;
   type: string;

@@ -6,7 +6,7 @@ import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { CloseButton } from '../parts/ModalHeader';
+import { CloseButton } from '../../ui/button/CloseButton';
 import { TitleBar } from '../parts/TitleBar';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 

@@ -1,6 +1,7 @@
-import { type PropsWithChildren, useMemo, useState } from 'react';
+import { type ComponentType, type PropsWithChildren, useMemo, useState } from 'react';
 import type { ChatChannel, Member, Message, SearchSource } from '../../../clients/chat';
 import { createScopedContext, useRequiredContext } from '../../root/contexts/scopedContext';
+import { DetailsTarget, useChannelDetailsContext } from './ChannelDetailsContext';
 import { searchFiles, searchMedia, searchMembers, searchPinned } from './searchSources';
 
 interface ListContextValue<Item> {
@@ -19,6 +20,23 @@ function useListValue<Item>(
 ) {
   const [own] = useState(() => create(channel));
   return useMemo(() => ({ searchSource: searchSource ?? own }), [own, searchSource]);
+}
+
+interface ListScopeProps<Item> extends Omit<ListProviderProps<Item>, 'channel'> {
+  /** Names the list's place for notifications. */
+  kind: string;
+  Provider: ComponentType<ListProviderProps<Item>>;
+}
+
+/** Gives a list its source and its own notifications. A chat that the service doesn't know yet has no lists. */
+export function ListScope<Item>({ children, kind, Provider, searchSource }: ListScopeProps<Item>) {
+  const { channel } = useChannelDetailsContext();
+  if (!channel.cid) return null;
+  return (
+    <Provider channel={channel} searchSource={searchSource}>
+      <DetailsTarget kind={kind}>{children}</DetailsTarget>
+    </Provider>
+  );
 }
 
 const missing = (name: string, words: string) =>

@@ -1,23 +1,9 @@
-import { StyleSheet, View, type ViewProps } from 'react-native';
+import { View } from 'react-native';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
-import { NativeShimmerView } from '../../ui/indicators/NativeShimmerView';
+import { SkeletonBlock } from '../../ui/indicators/SkeletonBlock';
 import { square } from '../../ui/shapes';
-
-export function SkeletonBlock({ duration, style }: Pick<ViewProps, 'style'> & { duration: number }) {
-  const { semantics } = useTheme().theme;
-  return (
-    <View style={style}>
-      <NativeShimmerView
-        baseColor={semantics.backgroundCoreSurfaceDefault}
-        duration={duration}
-        gradientColor={semantics.skeletonLoadingHighlight}
-        style={StyleSheet.absoluteFill}
-      />
-    </View>
-  );
-}
 
 /** Holds the place of a row while the first page loads. */
 export function Skeleton() {

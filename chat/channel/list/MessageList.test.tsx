@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import { FakeService, fillHistory } from '../../../clients/chat/testing';
 import { ConversationList, type ConversationListProps } from '../../../platform';
 import { drag } from '../../../testing/drag';
+import { painted } from '../../../testing/painted';
 import { DEFAULT_COMPONENTS } from '../../defaultComponents';
 import type { MessageProps } from '../../message/Message';
 import { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
@@ -75,7 +76,6 @@ async function showChat({
   };
 }
 
-const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 const scroller = () => page.getByTestId('message-flat-list').element();
 const offset = () => Math.abs(scroller().scrollTop);
 const button = page.getByTestId('scroll-to-bottom-button');

@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import type { Message, MessageAttachment } from '../../../clients/chat';
 import { FakeService, fillHistory, makeAttachment, makeMessage } from '../../../clients/chat/testing';
 import { recyclingList } from '../../../platform';
+import { painted } from '../../../testing/painted';
 import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 import { connectClient, render, renderInChannel } from '../../testing';
@@ -26,7 +27,6 @@ const button = page.getByTestId('scroll-to-bottom-button');
 const boxOf = (id: string) => page.getByTestId(`message-list-item-${id}`).query()?.getBoundingClientRect();
 const reachesBottom = (id: string, bottom = HEIGHT) =>
   expect.poll(() => Math.abs((boxOf(id)?.bottom ?? 0) - bottom)).toBeLessThanOrEqual(2);
-const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
 /** The list's glide to its end on opening can begin late, and would carry a single scroll away. */
 async function restAt(offset: number) {

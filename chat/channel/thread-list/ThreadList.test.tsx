@@ -1,5 +1,6 @@
 import { page } from 'vitest/browser';
 import { FAMILY_CID, type FakeService } from '../../../clients/chat/testing';
+import { painted } from '../../../testing/painted';
 import { connectClient, render } from '../../testing';
 import { ThreadList } from './ThreadList';
 
@@ -12,7 +13,6 @@ function addThread(service: FakeService, author: string, text: string, replies =
 const rows = page.getByTestId('thread-list-item');
 const row = (text: string) => rows.filter({ hasText: text });
 const shows = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
-const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
 test('skeletons stand from the first drawing until the list is known to be empty', async () => {
   const { client, service } = await connectClient();

@@ -1,8 +1,8 @@
 import { View, type ViewStyle } from 'react-native';
-import { SkeletonBlock } from '../../channel-list/list/Skeleton';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { SkeletonBlock } from '../../ui/indicators/SkeletonBlock';
 import { square } from '../../ui/shapes';
 
 /** Holds the place of a row while the first page loads. */

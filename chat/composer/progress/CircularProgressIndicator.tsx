@@ -2,6 +2,7 @@ import { type PropsWithChildren, useEffect } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import Animated, { Easing, useAnimatedProps, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
+import { clamp } from '../../../common';
 import { square } from '../../ui/shapes';
 
 export interface CircularProgressIndicatorProps {
@@ -65,7 +66,7 @@ export function CircularProgressIndicator(props: CircularProgressIndicatorProps)
   }
   return (
     <Track ring={ring} style={style} testID={testID}>
-      <FillingArc ring={ring} share={Math.min(Math.max(progress, 0), 100) / 100} />
+      <FillingArc ring={ring} share={clamp(progress, 0, 100) / 100} />
     </Track>
   );
 }

@@ -1,4 +1,5 @@
 import { StateStore } from '../../../clients/chat';
+import { clamp } from '../../../common';
 import type { Recording, RecordingStatus } from '../../root/native/mediaTypes';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 
@@ -17,8 +18,7 @@ const IDLE: AudioRecorderState = { duration: 0, micLocked: false, status: 'idle'
 /** The level of a quiet room, which draws the lowest bar. */
 const QUIET_DB = -50;
 
-const amplitudeOf = (level = QUIET_DB) =>
-  Math.round(100 * Math.min(1, Math.max(0, 1 - level / QUIET_DB))) / 100;
+const amplitudeOf = (level = QUIET_DB) => Math.round(100 * clamp(1 - level / QUIET_DB, 0, 1)) / 100;
 
 /** Known only once the recording has stopped. */
 export const addressOf = (recording?: Recording | null) =>

@@ -1,4 +1,5 @@
-import { type ComponentProps, useEffect, useState } from 'react';
+import type { ComponentProps } from 'react';
+import { useTrueAfter } from '../../../common';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
@@ -26,12 +27,7 @@ export function AudioRecordingLockIndicator({
   const { messageComposer, semantics } = useTheme().theme;
   const { arrowUpIcon, lockIcon } = messageComposer.audioRecordingLockIndicator;
   const { ChevronUp, Lock, Unlock } = useComponentsContext().icons;
-  const [isGone, setIsGone] = useState(false);
-  useEffect(() => {
-    if (!micLocked) return;
-    const timer = setTimeout(() => setIsGone(true), SHOWN_LOCKED_MS);
-    return () => clearTimeout(timer);
-  }, [micLocked]);
+  const isGone = useTrueAfter(SHOWN_LOCKED_MS, Boolean(micLocked));
 
   if (isGone) return null;
   return (

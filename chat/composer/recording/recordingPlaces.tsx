@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useAnimatedStyle } from 'react-native-reanimated';
+import { clamp } from '../../../common';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { useStateStore } from '../../root/useStateStore';
@@ -22,7 +23,7 @@ export function RecordingRow() {
   const { asyncMessagesSlideToCancelDistance: distance } = useMessageInputContext();
   const { micPositionX } = useMicPositionContext();
   const fading = useAnimatedStyle(() => ({
-    opacity: Math.min(1, Math.max(0, 1 + micPositionX.get() / distance)),
+    opacity: clamp(1 + micPositionX.get() / distance, 0, 1),
   }));
   return <AudioRecorder slideToCancelStyle={fading} />;
 }
@@ -40,7 +41,7 @@ export function RecordingLock({ micLocked }: RecorderPhase) {
   const { height } = useStateStore(messageInputHeightStore.store, selectHeight);
   const { micPositionY } = useMicPositionContext();
   const rising = useAnimatedStyle(() => ({
-    transform: [{ translateY: Math.min(0, Math.max(-distance, micPositionY.get())) }],
+    transform: [{ translateY: clamp(micPositionY.get(), -distance, 0) }],
   }));
   return (
     <View style={[styles.lockHolder, { bottom: messageInputFloating ? 0 : primitives.spacingMd }]}>

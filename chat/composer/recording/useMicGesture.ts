@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { clamp } from '../../../common';
 import { isRightToLeft } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useMicPositionContext } from '../MicPositionContext';
@@ -53,8 +54,8 @@ export function useMicGesture({ cancelDistance, holdMs, lockDistance, ...handler
         scheduleOnRN(onHold);
       })
       .onUpdate(({ translationX, translationY }) => {
-        micPositionX.set(Math.min(0, Math.max(-cancelDistance, translationX * direction)));
-        micPositionY.set(Math.min(0, Math.max(-lockDistance, translationY)));
+        micPositionX.set(clamp(translationX * direction, -cancelDistance, 0));
+        micPositionY.set(clamp(translationY, -lockDistance, 0));
       })
       .onEnd((_event, wasLifted) => {
         let end: HoldEnd = 'finish';

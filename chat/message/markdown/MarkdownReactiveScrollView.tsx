@@ -1,14 +1,9 @@
 import { type PropsWithChildren, useMemo } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, {
-  clamp,
-  scrollTo,
-  useAnimatedRef,
-  useScrollOffset,
-  useSharedValue,
-} from 'react-native-reanimated';
+import Animated, { scrollTo, useAnimatedRef, useScrollOffset, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { clamp } from '../../../common';
 import { cancelPress, isRightToLeft } from '../../../platform';
 
 const ACTIVATION_DISTANCE = 5;

@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import type { Message, Reaction } from '../../../clients/chat';
+import { useTrueAfter } from '../../../common';
 import { exits } from '../../composer/exits';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
@@ -123,12 +124,7 @@ function MoreReactions() {
 export function MessageUserReactions(props: MessageUserReactionsProps) {
   const styles = useStyles();
   const [showsGrid, setShowsGrid] = useState(false);
-  const [showsPeople, setShowsPeople] = useState(true);
-  useEffect(() => {
-    if (!showsGrid) return;
-    const timer = setTimeout(() => setShowsPeople(false), FADE_MS);
-    return () => clearTimeout(timer);
-  }, [showsGrid]);
+  const showsPeople = !useTrueAfter(FADE_MS, showsGrid);
 
   return (
     <View aria-label="User Reactions on long press message" style={styles.container}>

@@ -1,4 +1,5 @@
 import type { ColorValue } from 'react-native';
+import { clamp } from '../../../common';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../../ui/box/Box';
@@ -12,7 +13,7 @@ interface ProgressBarProps {
 
 export function ProgressBar({ emptyColor, filledColor, progress }: ProgressBarProps) {
   const styles = useStyles();
-  const width = `${100 * Math.min(1, Math.max(0, progress))}%` as const;
+  const width = `${100 * clamp(progress, 0, 1)}%` as const;
   return (
     <Box style={[styles.track, { backgroundColor: emptyColor }]}>
       <Box style={[styles.filled, { backgroundColor: filledColor, width }]} testID="poll-progress" />

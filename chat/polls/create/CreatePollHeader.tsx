@@ -6,9 +6,9 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Button } from '../../ui/button/Button';
+import { CloseButton } from '../../ui/button/CloseButton';
 import type { IconProps } from '../../ui/icons/IconProps';
 import { strongText } from '../../ui/textStyles';
-import { CloseButton } from '../dialogs/PollModalHeader';
 import { spreadRow } from '../look';
 import { usePollComposer } from './CreatePollContentContext';
 

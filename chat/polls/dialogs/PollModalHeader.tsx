@@ -1,21 +1,13 @@
 import { Text, View } from 'react-native';
-import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { Button, type ButtonProps } from '../../ui/button/Button';
+import { CloseButton } from '../../ui/button/CloseButton';
 import { row } from '../look';
 
 export interface PollModalHeaderProps {
   /** Closes the modal. */
   onPress: () => void;
   title: string;
-}
-
-export function CloseButton(props: Pick<ButtonProps, 'accessibilityLabelKey' | 'onPress' | 'testID'>) {
-  const { icons } = useComponentsContext();
-  return (
-    <Button iconOnly LeadingIcon={icons.Cross} size="md" type="outline" variant="secondary" {...props} />
-  );
 }
 
 export function PollModalHeader({ onPress, title }: PollModalHeaderProps) {

@@ -1,4 +1,5 @@
 import type { AccessibilityActionInfo, AccessibilityValue } from 'react-native';
+import { clamp } from '../../../common';
 
 /** Joins the texts among `parts`, so that a caller can pass `isMuted && label`. */
 export const composeAccessibilityLabel = (...parts: unknown[]): string =>
@@ -18,5 +19,5 @@ export function formatAccessibilityValue({
   now,
   text,
 }: AccessibilityValue & { max: number; now: number }): AccessibilityValue {
-  return { max, min, now: Math.min(Math.max(now, min), max), ...(text ? { text } : {}) };
+  return { max, min, now: clamp(now, min, max), ...(text ? { text } : {}) };
 }

@@ -1,6 +1,7 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useWhileShown } from '../../../common';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useScreenOrientation } from '../../root/view-hooks/dimensions';
 import { getBottomSheetMaxHeight } from './geometry';
@@ -27,17 +28,8 @@ export function useBottomSheet({ enableDynamicSizing = false, height, lazy, onCl
 
   const [hasContent, setHasContent] = useState(!lazy || enableDynamicSizing);
   const showContent = useStableCallback(() => setHasContent(true));
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
   // A slide can end after its sheet has gone, and `onClose` would then shut the next one.
-  const requestClose = useStableCallback(() => {
-    if (isShown.current) onClose();
-  });
+  const requestClose = useStableCallback(useWhileShown(() => onClose()));
   const sheet = useSheetMotion(
     { enableDynamicSizing, height: height ?? windowHeight / 2, maxHeight },
     showContent,

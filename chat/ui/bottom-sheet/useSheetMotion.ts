@@ -11,6 +11,7 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { clamp } from '../../../common';
 import { cancelPress } from '../../../platform';
 import {
   getBottomSheetBaseHeight,
@@ -125,7 +126,7 @@ export function useSheetDrag(sheet: SheetMotion, enabled: boolean, onDraggedOut:
         })
         .onUpdate(({ translationY }) => {
           if (sheet.phase.get() !== 'dragging') return;
-          sheet.translateY.set(Math.min(Math.max(startY.get() + translationY, 0), sheet.maxHeight));
+          sheet.translateY.set(clamp(startY.get() + translationY, 0, sheet.maxHeight));
         })
         .onEnd(({ velocityY }, wasReleased) => {
           if (sheet.phase.get() !== 'dragging') return;

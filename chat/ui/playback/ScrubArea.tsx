@@ -1,6 +1,7 @@
 import type { PropsWithChildren } from 'react';
 import { type PointerEvent, View } from 'react-native';
 import { Gesture, GestureDetector, type PanGesture } from 'react-native-gesture-handler';
+import { clamp } from '../../../common';
 
 /** Less than a message needs to begin its swipe, so that the bar inside it wins. */
 const SIDEWAYS = 4;
@@ -12,7 +13,7 @@ export const scrubGesture = () =>
 
 export function clampProgress(progress: number) {
   'worklet';
-  return Math.min(1, Math.max(0, progress || 0));
+  return clamp(progress || 0, 0, 1);
 }
 
 // In a browser a message's swipe listens to the pointer itself, and would follow the same drag.

@@ -1,7 +1,7 @@
 import type { LayoutChangeEvent } from 'react-native';
 import { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { clamp } from '../../../../common';
 import { Button, type ButtonProps } from '../../../ui/button/Button';
-import { clamp } from '../geometry';
 
 export interface GalleryBarProps {
   opacity: SharedValue<number>;

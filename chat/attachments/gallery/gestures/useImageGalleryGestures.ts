@@ -8,9 +8,10 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { clamp } from '../../../../common';
 import { cancelPress } from '../../../../platform';
 import { useOverlayContext } from '../../../root/contexts/OverlayContext';
-import { clamp, MAX_ZOOM, overhang, type Zoom } from '../geometry';
+import { MAX_ZOOM, overhang, type Zoom } from '../geometry';
 import { RESISTANCE, SETTLING, usePaging } from './usePaging';
 
 export const HasPinched = { FALSE: 0, TRUE: 1 } as const;

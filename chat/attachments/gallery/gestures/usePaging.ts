@@ -8,8 +8,9 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { clamp } from '../../../../common';
 import { useStableCallback } from '../../../root/useStableCallback';
-import { clamp, stripOffset, type Zoom } from '../geometry';
+import { stripOffset, type Zoom } from '../geometry';
 import { useImageGalleryContext, useImageGalleryState } from '../ImageGalleryContext';
 import type { ImageGalleryState } from '../ImageGalleryStateStore';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** For a change of screen that waits for the service: on a slow line the member may have gone elsewhere by then. */
+/** Goes on only while the view is there: after a slow answer or a slide, another may stand in its place. */
 export function useWhileShown<Args extends unknown[]>(goOn: (...args: Args) => void) {
   const isShown = useRef(false);
   useEffect(() => {
