@@ -1,3 +1,4 @@
+import { makeGroup } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 
 const vinto = setUpJourney();
@@ -25,13 +26,7 @@ test("the browser's back closes an alert, then the screen, then leaves the page"
 
 test("the browser's back takes one step, also after Escape has closed a sheet", async () => {
   const [ann] = await vinto.family(['Ann']);
-  const member_ids = [ann.account.id, (await vinto.server.admit('Rose')).id];
-  await vinto.server.call(ann.account, 'watchChannel', {
-    id: 'trip',
-    name: 'Trip',
-    member_ids,
-    message_limit: 1,
-  });
+  await makeGroup(vinto, 'Trip', [ann.account, await vinto.server.admit('Rose')]);
   await ann.openChat('Trip');
   await ann.press('Add a photo, video or file');
   // A modal takes keys only once it has faded in, and is a dialog from then on.

@@ -1,4 +1,5 @@
 import sharp from 'sharp';
+import { makeGroup } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 import type { Member } from './harness/Vinto';
@@ -76,15 +77,9 @@ test('a group is made, renamed, added to and left', async () => {
 });
 
 test('whoever is taken out of the open chat is back at the list', async () => {
-  const member_ids = [ann.account.id, ben.account.id];
-  const { channel } = await vinto.server.call(ann.account, 'watchChannel', {
-    id: 'gift',
-    name: 'Gift',
-    member_ids,
-    message_limit: 1,
-  });
+  const cid = await makeGroup(vinto, 'Gift', [ann.account, ben.account]);
   await ben.openChat('Gift');
-  await vinto.server.call(ann.account, 'removeMembers', { cid: channel.cid, user_ids: [ben.account.id] });
+  await vinto.server.call(ann.account, 'removeMembers', { cid, user_ids: [ben.account.id] });
   await ben.isHome();
 });
 

@@ -1,3 +1,4 @@
+import { makeGroup } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 import type { Member } from './harness/Vinto';
 
@@ -38,14 +39,7 @@ async function unreadOnServer() {
 beforeAll(async () => {
   [ann] = await vinto.family(['Ann']);
   ben = await vinto.server.admit('Ben');
-  const member_ids = [ann.account.id, ben.id];
-  const { channel } = await vinto.server.call(ben, 'watchChannel', {
-    id: 'diary',
-    name: 'Diary',
-    member_ids,
-    message_limit: 1,
-  });
-  cid = channel.cid;
+  cid = await makeGroup(vinto, 'Diary', [ben, ann.account]);
   for (let day = 1; day <= HISTORY; day++) await say(`day-${day}`);
   await vinto.server.call(ann.account, 'markRead', { cid });
   for (let news = 1; news <= 40; news++) await say(`news-${news}`);

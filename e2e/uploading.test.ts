@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { CDPSession } from 'playwright';
 import { UPLOAD_PATH } from '../clients/protocol';
+import { makeGroup } from './harness/familyChat';
 import { attach, photo } from './harness/files';
 import { setUpJourney } from './harness/journey';
 import type { Member } from './harness/Vinto';
@@ -28,13 +29,7 @@ beforeAll(() => {
 
 beforeAll(async () => {
   [ann, ben] = await vinto.family(['Ann', 'Ben'], { touch: true });
-  const member_ids = [ann.account.id, ben.account.id];
-  await vinto.server.call(ann.account, 'watchChannel', {
-    id: 'lake',
-    member_ids,
-    message_limit: 1,
-    name: 'Lake',
-  });
+  await makeGroup(vinto, 'Lake', [ann.account, ben.account]);
   await Promise.all([ann.openChat('Lake'), ben.openChat('Lake')]);
   network = await ann.page.context().newCDPSession(ann.page);
   await network.send('Network.enable');

@@ -1,3 +1,4 @@
+import { makeGroup } from './harness/familyChat';
 import { attach, photo } from './harness/files';
 import { setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
@@ -9,13 +10,7 @@ let ben: Member;
 
 beforeAll(async () => {
   [ann, ben] = await vinto.family(['Ann', 'Ben']);
-  const member_ids = [ann.account.id, ben.account.id];
-  await vinto.server.call(ann.account, 'watchChannel', {
-    id: 'lake',
-    member_ids,
-    message_limit: 1,
-    name: 'Lake',
-  });
+  await makeGroup(vinto, 'Lake', [ann.account, ben.account]);
   await Promise.all([ann.openChat('Lake'), ben.openChat('Lake')]);
 });
 

@@ -1,5 +1,6 @@
 import '../testing/browserGlobals';
 import { createRoot } from 'react-dom/client';
+import { addWindowHost } from '../testing/windowHost';
 import { connectFakeChat } from './fakeChat';
 import { loadPage } from './pageFiles';
 import { readSettings } from './settings';
@@ -9,6 +10,4 @@ import { Workbench } from './Workbench';
 const settings = readSettings(location.search);
 pretendSystem(settings);
 const [Page, chat] = await Promise.all([loadPage(settings.page), connectFakeChat()]);
-createRoot(document.getElementById('root') as HTMLElement).render(
-  <Workbench chat={chat} Page={Page} settings={settings} />,
-);
+createRoot(addWindowHost()).render(<Workbench chat={chat} Page={Page} settings={settings} />);

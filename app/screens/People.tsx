@@ -1,10 +1,10 @@
-import { ScrollView, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import type { PersonRecord } from '../../clients/protocol';
 import { TEXTS } from '../texts';
-import { Bar } from '../ui/Bar';
 import { Button } from '../ui/Button';
+import { ListScreen } from '../ui/ListScreen';
 import { s } from '../ui/styles';
-import { Err, P } from '../ui/text';
+import { P } from '../ui/text';
 import { isWaiting, type PersonActions, usePeople } from './usePeople';
 
 const texts = TEXTS.people;
@@ -13,22 +13,16 @@ const texts = TEXTS.people;
 export function People({ onBack }: { onBack: () => void }) {
   const { people, error, busyIds, actions } = usePeople();
   return (
-    <View style={s.fill}>
-      <Bar title={texts.title} onBack={onBack} />
-      <Err>{error}</Err>
-      <ScrollView>
-        <View role="list">
-          {people?.map((person) => (
-            <PersonRow key={person.id} person={person} busy={busyIds.includes(person.id)} actions={actions} />
-          ))}
-        </View>
-        {people?.length === 0 && (
-          <View style={s.column}>
-            <P center>{texts.nobody}</P>
-          </View>
-        )}
-      </ScrollView>
-    </View>
+    <ListScreen
+      title={texts.title}
+      onBack={onBack}
+      error={error}
+      note={people?.length === 0 ? texts.nobody : undefined}
+    >
+      {people?.map((person) => (
+        <PersonRow key={person.id} person={person} busy={busyIds.includes(person.id)} actions={actions} />
+      ))}
+    </ListScreen>
   );
 }
 

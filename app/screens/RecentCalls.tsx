@@ -1,12 +1,12 @@
-import { ScrollView, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import type { DravelVideoClient } from '../../call';
 import type { MeRecord } from '../../clients/protocol';
 import { startCall } from '../calls/startCall';
 import { TEXTS } from '../texts';
-import { Bar } from '../ui/Bar';
 import { Button } from '../ui/Button';
+import { ListScreen } from '../ui/ListScreen';
 import { s } from '../ui/styles';
-import { Err, P } from '../ui/text';
+import { P } from '../ui/text';
 import { useRecentCalls } from './useRecentCalls';
 
 const texts = TEXTS.calls;
@@ -19,34 +19,20 @@ interface RecentCallsProps {
 
 export function RecentCalls({ video, me, onBack }: RecentCallsProps) {
   const { rows, error } = useRecentCalls(video, me.id);
+  const whyEmpty = rows ? texts.none : texts.loading;
   return (
-    <View style={s.fill}>
-      <Bar title={texts.title} onBack={onBack} />
-      <Err>{error}</Err>
-      <ScrollView>
-        <View role="list">
-          {rows?.map(({ cid, details, otherIds, title }) => (
-            <View key={cid} role="listitem" style={s.row}>
-              <View style={s.fill}>
-                <Text numberOfLines={1} style={s.name}>
-                  {title}
-                </Text>
-                <P>{details}</P>
-              </View>
-              <Button
-                kind="plain"
-                label={texts.call}
-                onPress={() => startCall(video, me.id, otherIds, false)}
-              />
-            </View>
-          ))}
-        </View>
-        {!rows?.length && (
-          <View style={s.column}>
-            <P center>{rows ? texts.none : texts.loading}</P>
+    <ListScreen title={texts.title} onBack={onBack} error={error} note={rows?.length ? undefined : whyEmpty}>
+      {rows?.map(({ cid, details, otherIds, title }) => (
+        <View key={cid} role="listitem" style={s.row}>
+          <View style={s.fill}>
+            <Text numberOfLines={1} style={s.name}>
+              {title}
+            </Text>
+            <P>{details}</P>
           </View>
-        )}
-      </ScrollView>
-    </View>
+          <Button kind="plain" label={texts.call} onPress={() => startCall(video, me.id, otherIds, false)} />
+        </View>
+      ))}
+    </ListScreen>
   );
 }

@@ -65,16 +65,17 @@ export function watchTapUntilShown(selector: string) {
   return () => delay;
 }
 
-/** Only frames in which the list moved count: those of a list that stands still would flatter it. */
-export function watchScrolling(selector: string) {
-  const list = document.querySelector(selector)!;
+/**
+ * Takes the lengths of the frames in which `noteMove` was called: those in which nothing moved would flatter it.
+ * `listen` gives its undo.
+ */
+export function watchMovingFrames(listen: (noteMove: () => void) => () => void) {
   const frames: number[] = [];
   let hasMoved = false;
   let last: number | undefined;
-  const noteMove = () => {
+  const stopListening = listen(() => {
     hasMoved = true;
-  };
-  list.addEventListener('scroll', noteMove, { passive: true });
+  });
   const stop = eachFrame((now) => {
     if (hasMoved && last) frames.push(now - last);
     hasMoved = false;
@@ -82,9 +83,18 @@ export function watchScrolling(selector: string) {
   });
   return () => {
     stop();
-    list.removeEventListener('scroll', noteMove);
+    stopListening();
     return frames;
   };
+}
+
+/** The lengths of the frames in which that list moved. */
+export function watchScrolling(selector: string) {
+  const list = document.querySelector(selector)!;
+  return watchMovingFrames((noteMove) => {
+    list.addEventListener('scroll', noteMove, { passive: true });
+    return () => list.removeEventListener('scroll', noteMove);
+  });
 }
 
 export function offsetOf(selector: string) {
@@ -218,23 +228,11 @@ export function watchRedraws(selector: string) {
 
 /** The lengths of the frames in which something in that element was given a new style. */
 export function watchRestyling(selector: string) {
-  const frames: number[] = [];
-  let hasMoved = false;
-  let last: number | undefined;
-  const observer = new MutationObserver(() => {
-    hasMoved = true;
+  return watchMovingFrames((noteMove) => {
+    const observer = new MutationObserver(noteMove);
+    observer.observe(document.querySelector(selector)!, { attributeFilter: ['style'], subtree: true });
+    return () => observer.disconnect();
   });
-  observer.observe(document.querySelector(selector)!, { attributeFilter: ['style'], subtree: true });
-  const stop = eachFrame((now) => {
-    if (hasMoved && last) frames.push(now - last);
-    hasMoved = false;
-    last = now;
-  });
-  return () => {
-    stop();
-    observer.disconnect();
-    return frames;
-  };
 }
 
 /** From the tap until that element has begun to rise, with a picture in it that has loaded. */

@@ -2,6 +2,7 @@ import { closeSync, fsyncSync, mkdtempSync, openSync, rmSync, writeSync } from '
 import { cpus, loadavg, tmpdir } from 'node:os';
 import path from 'node:path';
 import { MessageIndex } from '../../server/messaging/search/MessageIndex';
+import { median } from '../app/table';
 import { gather, kilobytesPerIdleClient, percentile, timeOf } from './measure';
 import { MEMBERS, type Subject, startRelay, startService, TEXT } from './subjects';
 
@@ -14,8 +15,6 @@ const LONG_THREAD = 5000;
 
 type Service = Awaited<ReturnType<typeof startService>>;
 type Relay = Awaited<ReturnType<typeof startRelay>>;
-
-const median = (samples: number[]) => percentile(samples, 0.5);
 
 function printRow(name: string, ...cells: (string | number)[]) {
   const shown = cells.map((cell) => (typeof cell === 'string' ? cell : cell.toFixed(cell < 100 ? 2 : 0)));

@@ -2,7 +2,7 @@ import '../providers/prepareProcess';
 import type { ReactNode } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import type { Call, DravelVideoClient } from '../../clients/call';
-import { mount } from '../../testing/mount';
+import { mount, mountHook } from '../../testing/mount';
 import { DravelCall } from '../providers/DravelCall';
 import { DravelVideo, type DravelVideoProps } from '../providers/DravelVideo';
 
@@ -31,13 +31,5 @@ export function renderHook<Value, Props = undefined>(
   useValue: (props: Props) => Value,
   { initialProps, ...options }: RenderOptions & { initialProps?: Props },
 ) {
-  const result = { current: undefined as Value, draws: 0 };
-  function Probe({ props }: { props: Props }) {
-    result.current = useValue(props);
-    result.draws += 1;
-    return null;
-  }
-  const view = render(<Probe props={initialProps as Props} />, options);
-  const rerender = (props = initialProps as Props) => view.rerender(<Probe props={props} />);
-  return { result, rerender, unmount: view.unmount };
+  return mountHook(useValue, initialProps as Props, (ui) => render(ui, options));
 }

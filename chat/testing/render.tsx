@@ -4,7 +4,7 @@ import { type ComponentType, Fragment, type PropsWithChildren, type ReactNode } 
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { type EdgeInsets, SafeAreaFrameContext, SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import type { DravelChat } from '../../clients/chat';
-import { mount } from '../../testing/mount';
+import { mount, mountHook } from '../../testing/mount';
 import { Chat, type ChatProps } from '../Chat';
 import { OverlayProvider, type OverlayProviderProps } from '../OverlayProvider';
 import { type ComponentOverrides, WithComponents } from '../root/components/ComponentsContext';
@@ -68,13 +68,5 @@ export function renderHook<Value, Props = undefined>(
   useValue: (props: Props) => Value,
   { initialProps, ...options }: RenderOptions & { initialProps?: Props } = {},
 ) {
-  const result = { current: undefined as Value, draws: 0 };
-  function Probe({ props }: { props: Props }) {
-    result.current = useValue(props);
-    result.draws += 1;
-    return null;
-  }
-  const view = render(<Probe props={initialProps as Props} />, options);
-  const rerender = (props = initialProps as Props) => view.rerender(<Probe props={props} />);
-  return { result, rerender, unmount: view.unmount };
+  return mountHook(useValue, initialProps as Props, (ui) => render(ui, options));
 }

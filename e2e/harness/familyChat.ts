@@ -18,8 +18,19 @@ export async function familyChat(server: TestServer) {
   };
 }
 
-export async function makeChat({ server }: { server: TestServer }, name: string, people: TestPerson[]) {
-  const group = { id: randomUUID(), name, member_ids: people.map(({ id }) => id), message_limit: 0 };
-  const { cid } = (await server.call(people[0]!, 'watchChannel', group)).channel;
-  await server.call(people[0]!, 'sendMessage', { cid, id: randomUUID(), content: { text: 'Hello' } });
+/** An empty group that the first of the people makes. Gives its cid. */
+export async function makeGroup(
+  { server }: { server: TestServer },
+  name: string,
+  people: TestPerson[],
+  id = name.toLowerCase(),
+) {
+  const group = { id, name, member_ids: people.map((person) => person.id), message_limit: 0 };
+  return (await server.call(people[0]!, 'watchChannel', group)).channel.cid;
+}
+
+/** A new group in which its maker has said hello. */
+export async function makeChat(vinto: { server: TestServer }, name: string, people: TestPerson[]) {
+  const cid = await makeGroup(vinto, name, people, randomUUID());
+  await vinto.server.call(people[0]!, 'sendMessage', { cid, id: randomUUID(), content: { text: 'Hello' } });
 }

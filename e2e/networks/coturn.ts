@@ -1,18 +1,11 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { type AddressInfo, connect, createServer } from 'node:net';
+import { connect } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { randomText } from '../../server/core/secrets';
+import { freePort } from '../../testing/freePort';
 
 export const HAS_COTURN = !spawnSync('turnserver', ['--version']).error;
-
-async function freePort(ip: string) {
-  const probe = createServer();
-  await once(probe.listen(0, ip), 'listening');
-  const { port } = probe.address() as AddressInfo;
-  await once(probe.close(), 'close');
-  return port;
-}
 
 async function isListening(port: number, ip: string) {
   const socket = connect(port, ip);

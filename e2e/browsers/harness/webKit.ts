@@ -1,24 +1,16 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
-import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { vi } from 'vitest';
+import { freePort } from '../../../testing/freePort';
 import { findWebKit } from '../../../testing/otherBrowsers.mjs';
 import type { Driver } from './Driver';
 
 const ENTER = '\uE007';
 // With the browser's own bar.
 const WINDOW = { width: 390, height: 880 };
-
-async function freePort() {
-  const probe = createServer();
-  await once(probe.listen(0, '127.0.0.1'), 'listening');
-  const { port } = probe.address() as AddressInfo;
-  await once(probe.close(), 'close');
-  return port;
-}
 
 /** The driver on a virtual display of its own. The browser ends with that display, whatever state it is in. */
 async function startDriver() {
