@@ -1,6 +1,6 @@
 import * as entry from '.';
 
-/** Other apps are built on these names, though ours uses few of them. */
+/** Other apps are built on these names. One that comes or goes is a decision, and is made here too. */
 const PUBLIC_NAMES = {
   root: `CompositeAccessibilityProbe HiddenA11yText NotificationAnnouncer useIncomingMessageAnnouncements Chat
     useCreateChatClient useConnectionLifecycle netInfoStatusReporter useCreateChatContext
@@ -116,7 +116,36 @@ const PUBLIC_NAMES = {
     useChannelMemberListContext ChannelMediaListContext ChannelMediaListProvider useChannelMediaListContext
     PollContextProvider usePollContext CreatePollContentProvider useCreatePollContentContext
     AudioPlayerContext AudioPlayerProvider useAudioPlayerContext useActiveAudioPlayer`,
-  inApp: 'inAppNotificationsStore openInAppNotification closeInAppNotification',
+  notifications: `inAppNotificationsStore openInAppNotification closeInAppNotification
+    parseNotificationTargetTag getNotificationTargetFromComposer getExplicitNotificationTargetPanels
+    setNotificationTargetTag`,
+  furtherContexts: 'TranslationContext OverlayContext useOverlayContext useAccessibilityAnnouncer',
+  channelPieces: `KeyboardCompatibleView StickyHeader UnreadMessagesNotification ThreadListItem
+    ThreadListItemComponent ThreadListItemMessagePreview ThreadListUnreadBanner
+    ThreadMessagePreviewDeliveryStatus attachmentTypeIconMap`,
+  details: `ChannelDetails ChannelDetailsContent ChannelDetailsContext ChannelDetailsContextProvider
+    ChannelDetailsActionsSection ChannelDetailsActionItem ChannelDetailsMemberSection
+    ChannelDetailsNavigationSection ChannelDetailsProfile ChannelDetailsEditButton ChannelDetailsNavHeader
+    ChannelEditDetailsForm ChannelEditDetailsFormContent ChannelEditDetailsFormHeader ChannelEditImageSheet
+    ChannelEditName AddMemberSearchResultItem ChannelAddMembersButton ChannelAddMembersForm
+    ChannelAddMembersFormContent ChannelAddMembersFormHeader ChannelMemberActionsSheet ChannelMemberItem
+    ChannelMemberList MemberListLoadingSkeleton UserListLoadingSkeleton FileAttachmentItem FileAttachmentList
+    FileAttachmentListLoadingSkeleton FileAttachmentListSectionHeader MediaItem MediaList
+    MediaListLoadingSkeleton PinnedMessageItem PinnedMessageList PinnedMessageListLoadingSkeleton RoleItem
+    RoleList`,
+  // What an app needs to write its own piece for a slot of the details.
+  detailsHooks: `useMemberRoles useUserActivityStatus useChannelDetailsActionItems
+    useChannelDetailsMembersPreview useChannelDetailsMemberStatusText getChannelDetailsNavigationItems
+    useChannelDetailsNavigationItems useEditChannelImage useAreChannelDetailsEdited useIsImageEdited
+    useIsNameEdited useFileAttachmentListSections useMediaList`,
+  look: `createStyles foundations primitives components lightSemantics darkSemantics useButtonStyles
+    buttonSizes buttonPadding`,
+  icons: `Archive ArrowShareLeft Audio Bell BlockUser Bookmark Camera Check CheckAll Checkmark ChevronLeft
+    ChevronRight CircleBan CommandsIcon Copy CurveLineLeftUp Delete DOC Edit FilePickerIcon Flag Folder
+    GiphyIcon ImageGrid Loading MenuPointHorizontal MessageBubbleEmpty MessageFlag Minus Mute Pause PDF
+    Picture Pin Play Plus PollThumbnail Recorder Reload Resend RootPath RootSvg Search SendRight Share Smile
+    Sound Stop ThreadReply Time Unknown Unpin UnreadIndicator UserAdd UserDelete Video VideoIcon ZIP`,
+  stores: 'StateStore MergedStateStore isPatch',
   hooks: `useStateStore useIsTargetedMessage getOtherUserInDirectChannel getNotificationErrorOptions
     useChannelActions buildDefaultChannelActionItems getChannelActionItems useChannelActionItems
     useChannelActionItemsById buildDefaultChannelMemberActionItems getChannelMemberActionItems
@@ -128,15 +157,24 @@ const PUBLIC_NAMES = {
     useLoadingImage isSvgUri useIsSvg useMessageReminder useQueryReminders useAfterKeyboardOpenCallback
     useClientNotifications useInAppNotificationsState usePortalSettledCallback useRAFCoalescedValue
     useAudioPlayer useMarkMessagePlayed useAttachmentPickerState MessageDeliveryStatus
-    useMessageDeliveryStatus useGroupedAttachments useMessagePreviewIcon useMessagePreviewText`,
+    useMessageDeliveryStatus useGroupedAttachments useMessagePreviewIcon useMessagePreviewText useLazyRef`,
   entry: `DEFAULT_HIGHLIGHT_DURATION defaultNativeHandlers registerNativeHandlers iOS14RefreshGallerySelection
     SqliteClient SqliteClientError OfflineDB OfflineStoreApis version getPlayableVideoUrl
     englishCalendarFormats Draveli18n createGenerateVideoThumbnails createNativeMultipartUploader
-    createNativeMultipartUpload AndroidAudioEncoder AndroidOutputFormat IOSAudioQuality IOSOutputFormat`,
+    createNativeMultipartUpload AndroidAudioEncoder AndroidOutputFormat IOSAudioQuality IOSOutputFormat
+    DEFAULT_COMPONENTS interruptAudio`,
 };
 
-test('the entry hands out every public name', () => {
-  const handedOut: Record<string, unknown> = entry;
+test('the entry hands out its public names and nothing else', () => {
   const names = Object.values(PUBLIC_NAMES).flatMap((family) => family.split(/\s+/));
-  expect(names.filter((name) => handedOut[name] === undefined)).toEqual([]);
+  const handedOut = Object.entries(entry).flatMap(([name, item]) => (item === undefined ? [] : name));
+  expect(handedOut.sort()).toEqual(names.sort());
+});
+
+// Records leave nothing to look for at run time: it is the type check that fails here.
+test('the entry names the records of the phone handlers', () => {
+  expectTypeOf<entry.PickImageOptions>().toHaveProperty('maxNumberOfFiles');
+  expectTypeOf<entry.PlaybackStatus>().toHaveProperty('isPlaying');
+  expectTypeOf<entry.RecordingStatus>().toHaveProperty('durationMillis');
+  expectTypeOf<entry.SoundReturnType>().toHaveProperty('playAsync');
 });

@@ -7,8 +7,8 @@ import {
   MessageComposer,
   type MessageComposerAPIContextValue,
   noTransitions,
+  useChannelContext,
   useMessageComposerAPIContext,
-  useMessageComposerContext,
   WithAnimations,
 } from '../chat';
 import type { MessageComposer as Composer } from '../clients/chat';
@@ -60,7 +60,7 @@ function OpenChat({ children, cid, props }: PropsWithChildren<{ cid: string; pro
 }
 
 function Preparation({ prepare }: Pick<ComposerStageProps, 'prepare'>) {
-  const { channel } = useMessageComposerContext();
+  const { channel } = useChannelContext();
   const api = useMessageComposerAPIContext();
   const { service } = useFakeChat();
   useEffect(() => prepare?.(channel.messageComposer, api, service), [api, channel, prepare, service]);

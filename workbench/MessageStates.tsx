@@ -3,13 +3,13 @@ import {
   Channel,
   type ChannelProps,
   Message,
-  MessageListItemProvider,
   type MessageProps,
   type MessagesContextValue,
   MessagesProvider,
   useMessagesContext,
   useTheme,
 } from '../chat';
+import { MessageListItemProvider } from '../chat/testing/workbench';
 import type { Message as MessageRecord } from '../clients/chat';
 import { makeMessage, people } from '../clients/chat/testing';
 import { useFakeChannel } from './fakeChat';

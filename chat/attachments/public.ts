@@ -17,7 +17,12 @@ export {
   type ImageGalleryVideoControlProps,
 } from './gallery/bars/ImageGalleryVideoControl';
 export { HasPinched, IsSwiping } from './gallery/gestures/useImageGalleryGestures';
-export { ImageGallery, type ImageGalleryProps, ImageGalleryWithContext } from './gallery/ImageGallery';
+export {
+  ImageGallery,
+  type ImageGalleryProps,
+  ImageGalleryWithContext,
+  type ImageGalleryWithContextProps,
+} from './gallery/ImageGallery';
 export {
   ImageGalleryContext,
   type ImageGalleryContextValue,
@@ -42,7 +47,3 @@ export {
   type AttachmentUploadIndicatorProps,
   AttachmentUploadIndicatorUI,
 } from './upload/AttachmentUploadIndicator';
-export {
-  type PendingAttachmentUpload,
-  usePendingAttachmentUpload,
-} from './upload/usePendingAttachmentUpload';

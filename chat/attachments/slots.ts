@@ -24,17 +24,12 @@ import {
 import { ImageLoadingIndicator } from './media/ImageLoadingIndicator';
 import { VideoThumbnail, type VideoThumbnailProps } from './media/VideoThumbnail';
 import {
-  AttachmentFileUploadProgressIndicator,
-  type AttachmentFileUploadProgressIndicatorProps,
-} from './upload/AttachmentFileUploadProgressIndicator';
-import {
   AttachmentUploadIndicator,
   type AttachmentUploadIndicatorProps,
 } from './upload/AttachmentUploadIndicator';
 
 export interface AttachmentSlots {
   Attachment: ComponentType<AttachmentProps>;
-  AttachmentFileUploadProgressIndicator: ComponentType<AttachmentFileUploadProgressIndicatorProps>;
   AttachmentUploadIndicator: ComponentType<AttachmentUploadIndicatorProps>;
   AudioAttachment: ComponentType<AudioAttachmentProps>;
   FileAttachment: ComponentType<FileAttachmentProps>;
@@ -57,7 +52,6 @@ export interface AttachmentSlots {
 
 export const attachmentSlots: AttachmentSlots = {
   Attachment,
-  AttachmentFileUploadProgressIndicator,
   AttachmentUploadIndicator,
   AudioAttachment,
   FileAttachment,

@@ -62,8 +62,6 @@ export {
   ChannelDetailsActionItem,
   type ChannelDetailsActionItemProps,
 } from './parts/ChannelDetailsActionItem';
-export { ChannelDetailsModal, type ChannelDetailsModalProps } from './parts/ChannelDetailsModal';
-export { ModalHeader, type ModalHeaderProps } from './parts/ModalHeader';
 export {
   FileAttachmentListLoadingSkeleton,
   MemberListLoadingSkeleton,
@@ -80,7 +78,6 @@ export {
   ChannelDetailsMemberSection,
   type ChannelDetailsMemberSectionProps,
   type ChannelDetailsMembersPreview,
-  DEFAULT_VISIBLE_MEMBER_COUNT,
   useChannelDetailsMembersPreview,
 } from './screen/ChannelDetailsMemberSection';
 export { ChannelDetailsNavHeader, type ChannelDetailsNavHeaderProps } from './screen/ChannelDetailsNavHeader';
@@ -115,10 +112,8 @@ export {
 } from './state/ChannelEditDetailsContext';
 export {
   type EditChannelDetailsState,
-  EditChannelDetailsStore,
+  type EditChannelDetailsStore,
   type EditChannelImageAction,
-  isImageEdited,
-  isNameEdited,
   useAreChannelDetailsEdited,
   useIsImageEdited,
   useIsNameEdited,

@@ -38,7 +38,7 @@ export {
   useChannelMemberActionItems,
 } from './actions/useChannelMemberActionItems';
 export { type UserActions, useUserActions } from './actions/useUserActions';
-export { ChannelList, type ChannelListProps, useCreateChannelsContext } from './list/ChannelList';
+export { ChannelList, type ChannelListProps } from './list/ChannelList';
 export { ChannelListView, type ChannelListViewProps } from './list/ChannelListView';
 export {
   ChannelListFooterLoadingIndicator,

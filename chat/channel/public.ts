@@ -1,7 +1,6 @@
 export { useJumpToLatestOnOpen } from './lifecycle/useJumpToLatestOnOpen';
 export { type GroupStyleParams, getGroupStyle, type MessageGroupStyle } from './list/groupStyles';
 export { MessageList } from './list/MessageList';
-export { MessageListItemProvider } from './list/MessageListItemContext';
 export { getDateSeparatorValue, useMessageDateSeparator } from './list/separators';
 export type { MessageListProps } from './list/types';
 export { useMessageGroupStyles } from './list/useMessageGroupStyles';
@@ -52,12 +51,20 @@ export {
   DefaultThreadListLoadingIndicator,
   DefaultThreadListLoadingNextIndicator,
 } from './thread-list/defaultPieces';
+export {
+  ThreadListItemMessagePreview,
+  type ThreadListItemMessagePreviewProps,
+  ThreadMessagePreviewDeliveryStatus,
+  type ThreadMessagePreviewDeliveryStatusProps,
+} from './thread-list/previewLine';
 export { ThreadList, type ThreadListProps } from './thread-list/ThreadList';
 export {
   attachmentTypeIconMap,
   ThreadListItem,
   type ThreadListItemProps,
 } from './thread-list/ThreadListItem';
+export { ThreadListItemComponent } from './thread-list/ThreadListItemComponent';
+export { ThreadListUnreadBanner } from './thread-list/ThreadListUnreadBanner';
 export { TypingIndicator } from './typing/TypingIndicator';
 export {
   TypingIndicatorContainer,

@@ -52,6 +52,10 @@ export {
   MediaUploadProgressOverlay,
   type MediaUploadProgressOverlayProps,
 } from './progress/MediaUploadProgressOverlay';
+export {
+  type PendingAttachmentUpload,
+  usePendingAttachmentUpload,
+} from './progress/usePendingAttachmentUpload';
 export { AudioRecorder, type AudioRecorderProps } from './recording/AudioRecorder';
 export type { AudioRecorderManager, AudioRecorderState } from './recording/AudioRecorderManager';
 export {
@@ -125,4 +129,3 @@ export {
   ImageUploadRetryIndicator,
   type ImageUploadRetryIndicatorProps,
 } from './uploads/uploadIndicators';
-export { VideoAttachmentUploadPreview } from './uploads/VideoAttachmentUploadPreview';

@@ -25,7 +25,12 @@ export { MessageAuthor, type MessageAuthorProps } from './item/MessageAuthor';
 export { MessageItemView, type MessageItemViewProps } from './item/MessageItemView';
 export { Message, type MessageProps } from './Message';
 export { MessageBlocked, type MessageBlockedProps } from './MessageBlocked';
-export { MessageBounce, type MessageBounceProps, MessageBounceWithContext } from './MessageBounce';
+export {
+  MessageBounce,
+  type MessageBounceProps,
+  MessageBounceWithContext,
+  type MessageBounceWithContextProps,
+} from './MessageBounce';
 export { MessageOverlayWrapper, type MessageOverlayWrapperProps } from './MessageOverlayWrapper';
 export { ListOutput } from './markdown/ListOutput';
 export { MarkdownReactiveScrollView } from './markdown/MarkdownReactiveScrollView';

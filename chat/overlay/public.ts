@@ -13,10 +13,7 @@ export {
   type MessageUserReactionsAvatarProps,
   type ReactionRow,
 } from './who-reacted/MessageUserReactionsAvatar';
-export {
-  MessageUserReactionsItem,
-  type MessageUserReactionsItemProps,
-} from './who-reacted/MessageUserReactionsItem';
+export type { MessageUserReactionsItemProps } from './who-reacted/MessageUserReactionsItem';
 export { MessageUserReactionsSelectorItem } from './who-reacted/ReactionSelector';
 export {
   reconcileUpdatedReactionInList,

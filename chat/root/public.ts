@@ -1,8 +1,5 @@
 export { isPatch, MergedStateStore, StateStore } from '../../clients/chat';
-export {
-  AccessibilityAnnouncerContext,
-  useAccessibilityAnnouncer,
-} from './accessibility/AccessibilityAnnouncer';
+export { useAccessibilityAnnouncer } from './accessibility/AccessibilityAnnouncer';
 export {
   AccessibilityContext,
   type AccessibilityContextValue,
@@ -103,11 +100,9 @@ export {
   MessageComposerAPIContext,
   type MessageComposerAPIContextValue,
   MessageComposerAPIProvider,
-  type MessageComposerContextValue,
   pendingUploadsEnabledSelector,
   useMessageComposer,
   useMessageComposerAPIContext,
-  useMessageComposerContext,
   usePendingUploadsEnabled,
 } from './contexts/MessageComposerContext';
 export {
@@ -121,7 +116,6 @@ export {
 } from './contexts/MessageContext';
 export { type MessageInputContextValue, useMessageInputContext } from './contexts/MessageInputContext';
 export {
-  DEFAULT_MESSAGE_OVERLAY_TARGET_ID,
   MessageOverlayRuntimeProvider,
   type MessageOverlayRuntimeValue,
   MessageOverlayTargetProvider,
@@ -144,6 +138,7 @@ export type {
   MessageActionsParams,
   MessageActionType,
 } from './contexts/messageActionTypes';
+export type { MessagePressEvent, MessagePressPayload } from './contexts/messagePress';
 export {
   type Overlay,
   OverlayContext,
@@ -177,7 +172,7 @@ export {
   useThreadsContext,
 } from './contexts/ThreadsContext';
 export { Draveli18n } from './i18n/Draveli18n';
-export { englishCalendarFormats } from './i18n/dateTimeParser';
+export { type DateTimeParser, englishCalendarFormats } from './i18n/dateTimeParser';
 export {
   TranslationContext,
   type TranslationContextValue,
@@ -190,7 +185,7 @@ export { MessageDeliveryStatus, useMessageDeliveryStatus } from './message-previ
 export { useMessagePreviewIcon, useMessagePreviewText } from './message-preview/useMessagePreview';
 export type { PlaybackStatus, RecordingStatus, SoundReturnType } from './native/mediaTypes';
 export { iOS14RefreshGallerySelection, registerNativeHandlers } from './native/NativeHandlers';
-export type { PickImageOptions } from './native/types';
+export type { NativeMultipartRequest, NativeMultipartResponse, PickImageOptions } from './native/types';
 export { excludeCanceledUploadNotifications, type NotificationFilter } from './notifications/filters';
 export {
   closeInAppNotification,
@@ -214,7 +209,9 @@ export {
   addExactNotificationTargetTag,
   addNotificationTargetTag,
   getChannelNotificationHostId,
+  getExplicitNotificationTargetPanels,
   getNotificationTarget,
+  getNotificationTargetFromComposer,
   getNotificationTargetPanel,
   getNotificationTargetPanels,
   getNotificationTargetTag,
@@ -226,10 +223,11 @@ export {
   isNotificationTargetEqual,
   isNotificationTargetPanel,
   type NotificationTarget,
+  parseNotificationTargetTag,
+  setNotificationTargetTag,
 } from './notifications/targets';
 export { useNotificationApi } from './notifications/useNotificationApi';
 export { useClientNotifications } from './notifications/useNotifications';
-export { openUrlSafely } from './openUrlSafely';
 export { PortalWhileClosingView, type PortalWhileClosingViewProps } from './overlay/PortalWhileClosingView';
 export { useChannel, useIsTargetedMessage, useMessagePaginator } from './state-hooks/activeChannel';
 export { useAttachmentPickerState } from './state-hooks/useAttachmentPickerState';
@@ -243,5 +241,6 @@ export { getDisplayName } from './view-hooks/getDisplayName';
 export { useAfterKeyboardOpenCallback } from './view-hooks/useAfterKeyboardOpenCallback';
 export { useAppStateListener } from './view-hooks/useAppStateListener';
 export { isSvgUri, useIsSvg } from './view-hooks/useIsSvg';
+export { useLazyRef } from './view-hooks/useLazyRef';
 export { usePortalSettledCallback } from './view-hooks/usePortalSettledCallback';
 export { useRAFCoalescedValue } from './view-hooks/useRAFCoalescedValue';

@@ -17,7 +17,7 @@ export type { AvatarSize } from './avatar/sizes';
 export { type AvatarUser, UserAvatar, type UserAvatarProps } from './avatar/UserAvatar';
 export { BadgeCount, type BadgeCountProps } from './badges/BadgeCount';
 export { BadgeNotification, type BadgeNotificationProps } from './badges/BadgeNotification';
-export { ErrorBadge, type ErrorBadgeProps, RetryBadge, type RetryBadgeProps } from './badges/failureBadges';
+export { ErrorBadge, type ErrorBadgeProps } from './badges/failureBadges';
 export { OnlineIndicator, type OnlineIndicatorProps } from './badges/OnlineIndicator';
 export { GiphyBadge, ImgurBadge } from './badges/sourceBadges';
 export { VideoPlayIndicator } from './badges/VideoPlayIndicator';
@@ -26,7 +26,6 @@ export { DravelBottomSheetModalFlatList } from './bottom-sheet/DravelBottomSheet
 export { Button, type ButtonProps } from './button/Button';
 export { type ButtonSize, buttonPadding, buttonSizes } from './button/buttonSizes';
 export { type ButtonStyles, useButtonStyles } from './button/useButtonStyles';
-export { ClippingFadeBottom } from './ClippingFadeBottom';
 export {
   useChannelImage,
   useChannelMembersState,
@@ -49,7 +48,6 @@ export {
 export { LoadingErrorIndicator, type LoadingErrorIndicatorProps } from './indicators/LoadingErrorIndicator';
 export { LoadingIndicator, type LoadingIndicatorProps } from './indicators/LoadingIndicator';
 export type { ListType } from './indicators/listType';
-export { NativeShimmerView } from './indicators/NativeShimmerView';
 export { Spinner, type SpinnerProps } from './indicators/Spinner';
 export { Input, type InputProps } from './inputs/Input';
 export { SearchInput, type SearchInputProps } from './inputs/SearchInput';
@@ -79,4 +77,3 @@ export {
   type SwipeActionItem,
 } from './swipe/RightActions';
 export { type SwipableProps, SwipableWrapper, type SwipableWrapperProps } from './swipe/SwipableWrapper';
-export { SwipeRegistryProvider, useSwipeRegistryContext } from './swipe/SwipeRegistryContext';

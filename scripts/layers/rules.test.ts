@@ -9,6 +9,7 @@ test.each([
   ['chat/Chat.tsx', "export { Host } from './overlay/Host';"],
   ['clients/chat/send.test.ts', "import { startServer } from '../../server/testing';"],
   ['workbench/page.tsx', "import { family } from '../clients/chat/testing';"],
+  ['workbench/page.tsx', "import { RetryBadge } from '../chat/testing/workbench';"],
 ])('%s may say %s', (file, source) => {
   expect(faultsOf(file, source)).toEqual([undefined]);
 });

@@ -32,12 +32,12 @@ const KIT_FOLDERS = [
   'ui',
   'channel-list',
   'channel',
+  'polls',
   'message',
   'composer',
   'adapters',
   'attachments',
   'overlay',
-  'polls',
   'channel-details',
   'offline',
 ];
@@ -75,7 +75,7 @@ function faultAcross(layer: string, target: string, { file }: Import) {
   if (!isTest(file) && !LAYERS[layer]?.includes(other)) {
     return `${layer}/ may import ${LAYERS[layer]?.join(', ') || 'nothing of ours'}`;
   }
-  if (target === other || target === `${other}/testing`) return undefined;
+  if ([other, `${other}/testing`, `${other}/testing/workbench`].includes(target)) return undefined;
   return `import it from the public entry ${other}/index.ts`;
 }
 

@@ -5,9 +5,9 @@ import {
   GiphyBadge,
   ImgurBadge,
   OnlineIndicator,
-  RetryBadge,
   VideoPlayIndicator,
 } from '../../chat';
+import { RetryBadge } from '../../chat/testing/workbench';
 import { State, States } from '../States';
 
 const SIZES = ['xl', 'lg', 'md', 'sm'] as const;

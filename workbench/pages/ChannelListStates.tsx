@@ -4,8 +4,8 @@ import {
   ChannelListView,
   type ChannelListViewProps,
   ChannelsProvider,
-  useCreateChannelsContext,
 } from '../../chat';
+import { useCreateChannelsContext } from '../../chat/testing/workbench';
 import { ChannelPaginator } from '../../clients/chat';
 import { useFakeChannel } from '../fakeChat';
 import { State, States } from '../States';

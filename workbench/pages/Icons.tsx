@@ -1,7 +1,7 @@
-import { defaultIcons, useTheme } from '../../chat';
+import { DEFAULT_COMPONENTS, useTheme } from '../../chat';
 import { Captioned, State, States } from '../States';
 
-const icons = Object.entries(defaultIcons).sort(([a], [b]) => a.localeCompare(b));
+const icons = Object.entries(DEFAULT_COMPONENTS.icons).sort(([a], [b]) => a.localeCompare(b));
 
 export default function Icons() {
   const { textPrimary } = useTheme().theme.semantics;

@@ -6,11 +6,11 @@ import {
   LoadingDots,
   LoadingErrorIndicator,
   LoadingIndicator,
-  NativeShimmerView,
   Pin,
   Spinner,
   useTheme,
 } from '../../chat';
+import { NativeShimmerView } from '../../chat/testing/workbench';
 import { State, States } from '../States';
 
 export default function Indicators() {

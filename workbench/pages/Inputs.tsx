@@ -1,14 +1,6 @@
 import { StyleSheet } from 'react-native';
-import {
-  ClippingFadeBottom,
-  Edit,
-  ImageBackground,
-  Input,
-  Pin,
-  SearchInput,
-  SelectionCircle,
-  useTheme,
-} from '../../chat';
+import { Edit, ImageBackground, Input, Pin, SearchInput, SelectionCircle, useTheme } from '../../chat';
+import { ClippingFadeBottom } from '../../chat/testing/workbench';
 import { picture } from '../../clients/chat/testing';
 import { State, States } from '../States';
 

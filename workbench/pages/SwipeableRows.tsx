@@ -6,10 +6,9 @@ import {
   Pin,
   RightActions,
   SwipableWrapper,
-  SwipeRegistryProvider,
-  useSwipeRegistryContext,
   useTheme,
 } from '../../chat';
+import { SwipeRegistryProvider, useSwipeRegistryContext } from '../../chat/testing/workbench';
 import { people } from '../../clients/chat/testing';
 import { PersonRow } from '../PersonRow';
 import { State, States } from '../States';

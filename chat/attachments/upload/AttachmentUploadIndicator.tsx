@@ -1,9 +1,9 @@
 import { ActivityIndicator, type StyleProp, View, type ViewStyle } from 'react-native';
 import { isLocalUrl } from '../../../clients/chat';
+import { usePendingAttachmentUpload } from '../../composer/progress/usePendingAttachmentUpload';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { centred, square } from '../../ui/shapes';
-import { usePendingAttachmentUpload } from './usePendingAttachmentUpload';
 
 export interface AttachmentUploadIndicatorProps {
   containerStyle?: StyleProp<ViewStyle>;

@@ -1,7 +1,7 @@
 import { page } from 'vitest/browser';
 import { makeLocalAttachment, makeMessage, people } from '../../../clients/chat/testing';
+import { usePendingAttachmentUpload } from '../../composer/progress/usePendingAttachmentUpload';
 import { connectClient, renderHook, renderMessage } from '../../testing';
-import { usePendingAttachmentUpload } from './usePendingAttachmentUpload';
 
 afterEach(() => vi.useRealTimers());
 

@@ -17,11 +17,18 @@ type QueryKind = keyof typeof QUERIES;
 
 const selectAll = (state: PagedState<ChatChannel>) => state;
 
-/** A query that is asked for while another runs is dropped. */
+/** A query that is asked for while another runs, or after the list is gone, is dropped. */
 function useQueryRunner(paginator: ChannelPaginator) {
   const [running, setRunning] = useState<{ kind: QueryKind }>();
+  const isGone = useRef(false);
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+    };
+  }, []);
   const run = useStableCallback(async (kind: QueryKind) => {
-    if (paginator.isLoading) return;
+    if (isGone.current || paginator.isLoading) return;
     const query = { kind };
     setRunning(query);
     // The user learns of a failure through the paginator's state.

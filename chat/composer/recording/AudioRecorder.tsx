@@ -2,6 +2,7 @@ import { type ComponentProps, memo } from 'react';
 import { Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { NOTICE_DURATION_MS } from '../../root/constants';
 import {
   type MessageInputContextValue,
   useMessageInputContext,
@@ -33,8 +34,6 @@ interface AudioRecorderInputs
 }
 
 export type AudioRecorderProps = Partial<AudioRecorderInputs>;
-
-const NOTICE_MS = 3000;
 
 const selectState = ({ duration, micLocked, status }: AudioRecorderState) => ({
   duration,
@@ -100,7 +99,7 @@ function DeleteRecording({ deleteVoiceRecording }: AudioRecorderInputs) {
     await deleteVoiceRecording();
     addNotification({
       message: t('messageInput.audioRecorder.recordingDeleted.text', 'Voice message deleted'),
-      options: { duration: NOTICE_MS, severity: 'info', type: 'audioRecording:cancel:success' },
+      options: { duration: NOTICE_DURATION_MS, severity: 'info', type: 'audioRecording:cancel:success' },
       origin: { emitter: 'AudioRecorder' },
     });
   }

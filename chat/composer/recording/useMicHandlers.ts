@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { openAppSettings } from '../../../platform';
 import { useActiveAudioPlayer } from '../../root/audio/AudioPlayerContext';
+import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
@@ -10,7 +11,6 @@ import { told } from './recorderState';
 import { keepInReach } from './useAudioRecorder';
 import type { HoldEnd } from './useMicGesture';
 
-const HINT_MS = 3000;
 const ORIGIN = { emitter: 'AudioRecordingButton' };
 
 function useMicNotices() {
@@ -35,7 +35,11 @@ function useMicNotices() {
     hintAtHolding: () =>
       addNotification({
         message: t('messageInput.audioRecorder.holdToRecord.text', 'Hold to record. Release to save.'),
-        options: { duration: HINT_MS, severity: 'info', type: 'validation:audio:recording:hold-required' },
+        options: {
+          duration: NOTICE_DURATION_MS,
+          severity: 'info',
+          type: 'validation:audio:recording:hold-required',
+        },
         origin: ORIGIN,
       }),
   };

@@ -9,6 +9,7 @@ import { RetryBadge } from '../../ui/badges/failureBadges';
 import { centred, round } from '../../ui/shapes';
 import { finePrint } from '../../ui/textStyles';
 import { dimmedWhilePressed, row } from '../look';
+import { AttachmentFileUploadProgressIndicator } from '../progress/AttachmentFileUploadProgressIndicator';
 
 export interface ImageUploadInProgressIndicatorProps {
   localId?: string;
@@ -33,7 +34,6 @@ const useRetryLabel = () =>
   useTranslationContext().t('messageInput.attachmentUpload.retry.label', 'Retry Upload');
 
 export function FileUploadInProgressIndicator(props: FileUploadInProgressIndicatorProps) {
-  const { AttachmentFileUploadProgressIndicator } = useComponentsContext();
   return <AttachmentFileUploadProgressIndicator {...props} containerStyle={useStyles().fileProgress} />;
 }
 

@@ -1,8 +1,8 @@
 import type { PropsWithChildren } from 'react';
 import { Modal, type ModalProps, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { CoveredNotice } from '../../overlay/who-reacted/CoveredNotice';
 import { createStyles } from '../../theme/createStyles';
+import { CoveredNotice } from '../../ui/notifications/CoveredNotice';
 import { SafeAreaViewWrapper } from '../../ui/SafeAreaViewWrapper';
 import { page } from '../look';
 import { keepsEvents } from './keepsEvents';

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo } from 'react';
+import { NOTICE_DURATION_MS } from '../constants';
 import { useTranslationContext } from '../i18n/TranslationContext';
 import { useNotificationApi } from '../notifications/useNotificationApi';
 import { useStableCallback } from '../useStableCallback';
@@ -10,8 +11,6 @@ export interface UseAudioPlayerOptions extends Partial<Omit<AudioPlayerOptions, 
   /** Views that name the same requester and file share one player. */
   requester?: string | null;
 }
-
-const NOTICE_MS = 4000;
 
 function useErrorNotice() {
   const { t } = useTranslationContext();
@@ -29,7 +28,7 @@ function useErrorNotice() {
       addNotification({
         message,
         options: {
-          duration: NOTICE_MS,
+          duration: NOTICE_DURATION_MS,
           originalError: error ?? new Error(message),
           severity: 'error',
           type: 'browser:audio:playback:error',

@@ -1,9 +1,9 @@
 import type { NotificationManager, NotificationRecord, Unsubscribe } from '../../../clients/chat';
 import {
-  addExactNotificationTargetTag,
   getExplicitNotificationTargetPanels,
   getNotificationTargetFromComposer,
   type NotificationTarget,
+  setNotificationTargetTag,
 } from './targets';
 
 function createRegistry() {
@@ -39,6 +39,6 @@ export function resolveNotificationTargetTagIfNeeded(
     getNotificationActionTarget(manager) ??
     getActiveNotificationTarget(manager);
   if (!target) return false;
-  notification.tags = addExactNotificationTargetTag(target, notification.tags);
+  setNotificationTargetTag(notification, target);
   return true;
 }

@@ -56,6 +56,14 @@ export const addNotificationTargetTag = (panel?: string, tags: string[] = [], ho
 export const addExactNotificationTargetTag = (target: NotificationTarget, tags?: string[]): string[] =>
   addNotificationTargetTag(target.panel, tags, target.hostId);
 
+/** Writes in place: call it before the record is published. */
+export function setNotificationTargetTag(
+  notification: Pick<NotificationRecord, 'tags'>,
+  target: NotificationTarget,
+) {
+  notification.tags = addExactNotificationTargetTag(target, notification.tags);
+}
+
 const getExactTargets = ({ tags }: Placed) => parseTags(tags).filter(({ hostId }) => hostId);
 
 /** The panels of the target tags, else the one that the origin names. */

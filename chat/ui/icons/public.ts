@@ -8,9 +8,9 @@ export {
   SendRight,
   Share,
 } from './arrows';
-export { defaultIcons, type IconName, type Icons } from './defaultIcons';
+export type { IconName, Icons } from './defaultIcons';
 export type { IconComponent, IconProps } from './IconProps';
-export { Loading } from './Loading';
+export { Loading, type LoadingProps } from './Loading';
 export { Audio, DOC, GiphyIcon, PDF, Video, ZIP } from './marks';
 export { Camera, ImageGrid, Mute, Pause, Picture, Play, Recorder, Sound, Stop, VideoIcon } from './media';
 export {
@@ -22,7 +22,7 @@ export {
   UserAdd,
   UserDelete,
 } from './people';
-export { RootPath, RootSvg } from './RootSvg';
+export { RootPath, type RootPathProps, RootSvg } from './RootSvg';
 export {
   Check,
   CheckAll,

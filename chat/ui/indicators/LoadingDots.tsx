@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import { useTheme } from '../../theme/ThemeContext';
 import { square } from '../shapes';
@@ -26,7 +26,9 @@ export function LoadingDot({ diameter = 5, duration = 1500, offset = 0, style }:
     animationTimingFunction: 'linear',
   } as const);
   const dot = { backgroundColor: semantics.chatTextTypingIndicator, borderRadius: diameter / 2 };
-  return <Animated.View style={[square(diameter), dot, style, wave, loadingDots.loadingDot]} />;
+  // A declared animation beats every style, wherever it stands in the list.
+  const isStill = StyleSheet.flatten(loadingDots.loadingDot)?.opacity !== undefined;
+  return <Animated.View style={[square(diameter), dot, style, !isStill && wave, loadingDots.loadingDot]} />;
 }
 
 export interface LoadingDotsProps extends Omit<LoadingDotProps, 'offset'> {

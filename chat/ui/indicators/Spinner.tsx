@@ -1,4 +1,4 @@
-import type { StyleProp, ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTheme } from '../../theme/ThemeContext';
@@ -13,8 +13,10 @@ export function Spinner({ height = 16, style, width = 16 }: SpinnerProps) {
   const { semantics, spinner } = useTheme().theme;
   const { icons } = useComponentsContext();
   const color = semantics.accentPrimary;
+  // A declared animation beats every style, wherever it stands in the list.
+  const isStill = StyleSheet.flatten(spinner)?.transform !== undefined;
   return (
-    <Animated.View style={[style, styles.turning, spinner, { height, width }]}>
+    <Animated.View style={[style, styles.box, !isStill && styles.turning, spinner, { height, width }]}>
       <icons.Loading height={height} startColor={color} stopColor={color} width={width} />
     </Animated.View>
   );
@@ -24,6 +26,7 @@ Spinner.displayName = 'Spinner{spinner}';
 
 // Declared animations run off the script thread in a browser too, so they stay smooth while a list loads.
 const styles = css.create({
+  box: { justifyContent: 'center', margin: 5 },
   turning: {
     animationDuration: 800,
     animationIterationCount: 'infinite',
@@ -32,7 +35,5 @@ const styles = css.create({
       to: { transform: [{ rotate: '360deg' }] },
     }),
     animationTimingFunction: 'linear',
-    justifyContent: 'center',
-    margin: 5,
   },
 });

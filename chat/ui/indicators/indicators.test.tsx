@@ -4,6 +4,7 @@ import { EmptyStateIndicator } from './EmptyStateIndicator';
 import { LoadingDots } from './LoadingDots';
 import { LoadingErrorIndicator } from './LoadingErrorIndicator';
 import { LoadingIndicator } from './LoadingIndicator';
+import { Spinner } from './Spinner';
 
 test.each([
   ['channel', 'No conversations yet', 'Loading channels...', 'Error loading channel list...⟳'],
@@ -37,4 +38,21 @@ test('the pulse runs from the first dot to the last', async () => {
       return getComputedStyle((wave.effect as KeyframeEffect).target!).opacity === '1';
     });
   expect([500, 1000, 1500, 2000].map(brightestAt)).toEqual([0, 1, 2, 0]);
+});
+
+test('an opacity or a transform in the theme wins over the animation', async () => {
+  const style = { loadingDots: { loadingDot: { opacity: 0.25 } }, spinner: { transform: [{ scale: 2 }] } };
+  const { host } = render(
+    <>
+      <LoadingDots numberOfDots={1} />
+      <Spinner />
+    </>,
+    { overlay: { value: { style } } },
+  );
+  await new Promise(requestAnimationFrame);
+
+  const looks = [...host.querySelectorAll('div')].map((box) => getComputedStyle(box));
+  expect(host.getAnimations({ subtree: true })).toEqual([]);
+  expect(looks.map(({ opacity }) => opacity)).toContain('0.25');
+  expect(looks.map(({ transform }) => transform)).toContain('matrix(2, 0, 0, 2, 0, 0)');
 });

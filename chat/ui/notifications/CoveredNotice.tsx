@@ -9,8 +9,8 @@ import { primitives } from '../../theme/tokens/primitives';
 const isFailure: NotificationFilter = ({ severity }) => severity === 'error';
 
 /**
- * Repeats the failure that the chat's notification list shows behind the sheet. A list of its own would take the
- * notice with it when the sheet closes.
+ * Repeats the failure that the chat's notification list shows behind a sheet or a modal. A list of its own would
+ * take the notice with it when that closes.
  */
 export function CoveredNotice() {
   const { Notification } = useComponentsContext();
