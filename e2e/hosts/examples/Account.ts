@@ -1,0 +1,6 @@
+export interface Account {
+  apiKey: string;
+  baseURL: string;
+  tokenProvider: () => Promise<string>;
+  user: { id: string; name: string };
+}
