@@ -81,6 +81,16 @@ describe('state', () => {
     await family().server.call(ben.person, 'sendTyping', { cid: bens.cid!, type: 'typing.start' });
     await eventually(() => seen).toEqual([[], [ben.id], []]);
   });
+
+  test('the late answer to a message does not end the typing of the next', async () => {
+    const { anna, annas } = await family().pair();
+    const held = anna.line.holdAnswer('sendMessage');
+    await say(annas, 'one');
+    annas.keystroke();
+    (await held)();
+    await annas.pin();
+    expect(annas.isTyping).toBe(true);
+  });
 });
 
 describe('reading', () => {
@@ -101,7 +111,22 @@ describe('reading', () => {
       () => tracker.snapshotStore.getLatestValue().lastReadRefByOthers?.timestamp,
     ).toBeGreaterThanOrEqual(timestamp);
     expect(tracker.deliveredForMessage({ msgId, timestamp })).toBe(delivered);
-    expect(ben.line.requests.filter((name) => name === 'markRead').length).toBeLessThan(3);
+
+    // Long enough for a repetition.
+    await ben.client.timers.sleep(3 * ben.client.timers.timing.markReadInterval);
+    expect(ben.line.requests.filter((name) => name === 'markRead')).toHaveLength(1);
+  });
+
+  test('only the first listening of somebody else is told', async () => {
+    const { anna, ben, annas, bens } = await family().pair();
+    const { id } = await say(annas, 'listen');
+    await eventually(() => textsOf(bens)).toEqual(['listen']);
+    for (const channel of [annas, bens, bens]) await channel.markMessagePlayed(id);
+    await eventually(() => annas.messagePaginator.latestMessage?.mark_groups).toMatchObject({
+      played: { latest_by: [{ user_id: ben.id }] },
+    });
+    const told = [anna, ben].map(({ line }) => line.requests.filter((name) => name === 'markPlayed').length);
+    expect(told).toEqual([0, 1]);
   });
 
   test('reading without a network is told later, and covers only what was seen', async () => {

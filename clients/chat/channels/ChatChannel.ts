@@ -165,8 +165,13 @@ export class ChatChannel {
     this.messagePaginator.unreadStateSnapshot.next(this.reads.unreadSnapshot());
   }
 
-  markMessagePlayed(messageId: string): Promise<unknown> {
-    return this.client.api.write('markPlayed', { message_id: messageId });
+  /** Cheap to call at every start: the speaker's own listening does not count, nor does a second one. */
+  async markMessagePlayed(messageId: string): Promise<unknown> {
+    const { api, userId } = this.client;
+    const { message, record } = this.messages.get(messageId) ?? {};
+    const hasPlayed = record?.played_by?.some(({ user_id }) => user_id === userId);
+    if (hasPlayed || (message && message.user?.id === userId)) return;
+    return api.write('markPlayed', { message_id: messageId });
   }
 
   /** Announces the own typing; cheap to call for every letter. */

@@ -25,7 +25,8 @@ export class ReadMarker {
   }
 
   mark(upTo: Placed | undefined): void {
-    this.due = { upTo };
+    // A new object would be sent once more after the request that is under way.
+    if (!this.due || this.due.upTo?.message.id !== upTo?.message.id) this.due = { upTo };
     this.assume(upTo?.position ?? 0);
     void this.flush();
   }

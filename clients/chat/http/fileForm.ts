@@ -1,12 +1,8 @@
-export interface FileSource {
-  uri: string;
-  name: string;
-  type: string;
-}
+import type { UploadSource } from '../transport/Transport';
 
 const isPhone = () => typeof navigator !== 'undefined' && navigator.product === 'ReactNative';
 
-async function readBlob({ uri, type }: FileSource): Promise<Blob> {
+async function readBlob({ uri, type }: UploadSource): Promise<Blob> {
   try {
     const blob = await (await fetch(uri)).blob();
     return blob.slice(0, blob.size, type);
@@ -16,7 +12,7 @@ async function readBlob({ uri, type }: FileSource): Promise<Blob> {
 }
 
 /** A form with the one entry "file". A phone's form reads the file itself; every other needs its bytes. */
-export async function fileForm(file: FileSource): Promise<FormData> {
+export async function fileForm(file: UploadSource): Promise<FormData> {
   const { uri, name, type } = file;
   const form = new FormData();
   if (isPhone()) {

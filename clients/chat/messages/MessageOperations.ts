@@ -240,7 +240,9 @@ export class MessageOperations {
     const content = hydrator.content(outgoing);
     const { message } = await api.write('sendMessage', { cid: this.channel.requireCid(), id, content });
     if (message.type === 'ephemeral') this.channel.messages.putLocal(hydrator.message(message));
-    else this.client.batch.run(() => this.channel.replica.mergeMessage(message, true));
+    // The answer to a second try carries no event.
+    else if (!this.isStored(id))
+      this.client.batch.run(() => this.channel.replica.mergeMessage(message, true));
   }
 
   private showNewest(message: Message): void {

@@ -182,7 +182,8 @@ export const channelOperations = {
     inChannel.extend({ type: z.enum(['typing.start', 'typing.stop']), parent_id: id.optional() }),
     (service, signal, { userId }) => {
       if (!isBlockedIn(service, requireChannel(service, signal.cid, userId), userId)) {
-        service.hub.signal(memberIds(service, signal.cid), {
+        const others = memberIds(service, signal.cid).filter((id) => id !== userId);
+        service.hub.signal(others, {
           type: 'typing',
           signal: { ...signal, user_id: userId },
         });

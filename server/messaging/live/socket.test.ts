@@ -94,7 +94,7 @@ test('connecting in the middle of a burst misses nothing and doubles nothing', a
   }
 });
 
-test('a person is online from the first connection to the end of the last, and typing is passed on', async () => {
+test('a person is online from the first connection to the end of the last, and typing is passed on to the others', async () => {
   const { server, ann, ben, cid } = await startFamily();
   const watcher = await connect(server, ann);
   const presence = () => watcher.events.map((event) => 'user' in event && event.user.online);
@@ -107,6 +107,7 @@ test('a person is online from the first connection to the end of the last, and t
     type: 'typing',
     signal: { cid, type: 'typing.start', user_id: ben.id },
   });
+  expect((await tablet.drain()).frames.map(({ type }) => type)).not.toContain('typing');
   await tablet.close();
   await expect.poll(presence).toEqual([true, false]);
 });
