@@ -64,3 +64,4 @@ export type {
 } from './uploader/types';
 export type { NativeVideoPlayer, VideoPlayerViewProps } from './video/types';
 export { VideoPlayerView } from './video/VideoPlayerView';
+export { windowOrigin } from './windowOrigin';

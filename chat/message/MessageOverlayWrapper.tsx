@@ -7,7 +7,7 @@ import {
   useMessageOverlayRuntimeContext,
 } from '../root/contexts/MessageOverlayContexts';
 import { OVERLAY_HOSTS } from '../root/overlay/hostLayers';
-import { measureInWindow } from '../root/overlay/measureInWindow';
+import { measureInWindow, useMeasuringInsets } from '../root/overlay/measureInWindow';
 import { setOverlayCloseCorrection } from '../root/overlay/overlayStore';
 import { Box } from '../ui/box/Box';
 
@@ -21,15 +21,16 @@ export interface MessageOverlayWrapperProps extends PropsWithChildren {
 function Placeholder({ testID }: { testID: string }) {
   const { overlayClosing, overlayTargetRectRef } = useMessageOverlayRuntimeContext();
   const ref = useRef<View>(null);
+  const insets = useMeasuringInsets();
   const rect = overlayTargetRectRef.current;
 
   useEffect(() => {
     if (!overlayClosing || !rect) return;
-    measureInWindow(ref).then(
+    measureInWindow(ref, insets).then(
       ({ y }) => setOverlayCloseCorrection(y - rect.y),
       () => {},
     );
-  }, [overlayClosing, rect]);
+  }, [insets, overlayClosing, rect]);
 
   return (
     <Box

@@ -4,7 +4,11 @@ import { generateRandomId, type Message } from '../../../clients/chat';
 import { useMessageListItemContext } from '../../channel/list/MessageListItemContext';
 import { useKeyboardContext } from '../../root/contexts/KeyboardContext';
 import type { MessageOverlayRuntimeValue, OverlayRect } from '../../root/contexts/MessageOverlayContexts';
-import { measureInWindow } from '../../root/overlay/measureInWindow';
+import {
+  type MeasuringInsets,
+  measureInWindow,
+  useMeasuringInsets,
+} from '../../root/overlay/measureInWindow';
 import {
   closeOverlay,
   openOverlay,
@@ -21,12 +25,12 @@ function createViews() {
   const anchorRect: RefObject<OverlayRect | undefined> = { current: undefined };
   const targetRect: RefObject<OverlayRect | undefined> = { current: undefined };
 
-  async function measure(targetId: string) {
+  async function measure(targetId: string, insets: MeasuringInsets) {
     const view = targets.get(targetId);
     if (!view) throw new Error(`No message overlay target is registered for target id "${targetId}".`);
     const [target, anchor] = await Promise.all([
-      measureInWindow({ current: view }),
-      measureInWindow(anchorRef).catch(() => undefined),
+      measureInWindow({ current: view }, insets),
+      measureInWindow(anchorRef, insets).catch(() => undefined),
     ]);
     // The row may have left the list meanwhile.
     if (!targets.get(targetId)) return undefined;
@@ -49,6 +53,7 @@ function createViews() {
 export function useMessageOverlay(messageId: string, messageOverlayTargetId: string) {
   const { dismissKeyboard } = useKeyboardContext();
   const { setNativeScrollability } = useMessageListItemContext();
+  const insets = useMeasuringInsets();
   const [views] = useState(createViews);
   const id = useMemo(() => `message-overlay-${messageId || 'unknown'}-${generateRandomId()}`, [messageId]);
   const { active, closing } = useIsOverlayActive(id);
@@ -58,7 +63,7 @@ export function useMessageOverlay(messageId: string, messageOverlayTargetId: str
   const show = useStableCallback(async () => {
     dismissKeyboard();
     try {
-      const rect = await views.measure(messageOverlayTargetId);
+      const rect = await views.measure(messageOverlayTargetId, insets);
       if (!rect) return;
       setOverlayMessageH(rect);
       openOverlay({ id, messageId });

@@ -5,7 +5,7 @@ import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useAnnounceOnShow } from '../../root/accessibility/useAnnounceOnShow';
 import type { OverlayRect } from '../../root/contexts/MessageOverlayContexts';
 import { registerOverlayHostLayer, useIsTopOverlayHostLayer } from '../../root/overlay/hostLayers';
-import { measureInWindow } from '../../root/overlay/measureInWindow';
+import { measureInWindow, useMeasuringInsets } from '../../root/overlay/measureInWindow';
 import { closeOverlay, finalizeCloseOverlay, useOverlayController } from '../../root/overlay/overlayStore';
 import type { Phase } from './useLiftMotion';
 
@@ -19,7 +19,8 @@ function usePhase(isOnTop: boolean): Phase {
 function useFrame(layer: RefObject<View | null>) {
   const { height, width } = useWindowDimensions();
   const [measured, setMeasured] = useState<OverlayRect>();
-  const measureFrame = () => measureInWindow(layer).then(setMeasured, () => {});
+  const insets = useMeasuringInsets();
+  const measureFrame = () => measureInWindow(layer, insets).then(setMeasured, () => {});
   return { frame: measured ?? { h: height, w: width, x: 0, y: 0 }, measureFrame };
 }
 

@@ -1,4 +1,4 @@
-import { type PropsWithChildren, useEffect, useId, useRef } from 'react';
+import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Portal } from '../../../platform';
@@ -6,6 +6,7 @@ import type { OverlayRect } from '../contexts/MessageOverlayContexts';
 import { useStableCallback } from '../useStableCallback';
 import {
   clearClosingPortalLayout,
+  createClosingPortalLayoutRegistrationId,
   setClosingPortalLayout,
   useShouldTeleportToClosingPortal,
 } from './closingPortals';
@@ -19,12 +20,12 @@ export interface PortalWhileClosingViewProps extends PropsWithChildren {
 }
 
 function useClosingPortal(hostName: string) {
-  const id = useId();
+  const [id] = useState(createClosingPortalLayoutRegistrationId);
   const isOnTop = useIsTopOverlayHostLayer(useOverlayHostLayerId());
   const isMeasuring = useHasActiveId() && isOnTop;
   const closing = useIsOverlayClosing();
   const isAway = useShouldTeleportToClosingPortal(hostName, id) && isOnTop;
-  const { bottom } = useSafeAreaInsets();
+  const insets = useSafeAreaInsets();
   const container = useRef<View>(null);
   const placeholder = useRef<View>(null);
   const rect = useRef<OverlayRect>(undefined);
@@ -32,14 +33,14 @@ function useClosingPortal(hostName: string) {
   const syncPortalLayout = useStableCallback(async () => {
     if (!isMeasuring) return;
     // Content that has moved stands where it was last measured; its placeholder knows where it belongs now.
-    const measured = await measureInWindow(isAway ? placeholder : container).catch(() => undefined);
+    const measured = await measureInWindow(isAway ? placeholder : container, insets).catch(() => undefined);
     if (!measured || !container.current) return;
     rect.current = measured;
     setClosingPortalLayout(hostName, id, measured);
   });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them can move the view without resizing it
-  useEffect(() => void syncPortalLayout(), [bottom, closing, isMeasuring]);
+  useEffect(() => void syncPortalLayout(), [insets.bottom, closing, isMeasuring]);
   useEffect(() => () => clearClosingPortalLayout(hostName, id), [hostName, id]);
 
   return { container, isAway, placeholder, rect: rect.current, syncPortalLayout };

@@ -12,6 +12,11 @@ interface Registry {
 
 const registry = new StateStore<Registry>({ layouts: {} });
 
+let createdRegistrations = 0;
+
+export const createClosingPortalLayoutRegistrationId = () =>
+  `closing-portal-layout-${createdRegistrations++}`;
+
 /** Only a first registration redraws anything: later rectangles go straight to the slot's animated style. */
 export function setClosingPortalLayout(hostName: string, id: string, rect: OverlayRect) {
   const { layouts } = registry.getLatestValue();

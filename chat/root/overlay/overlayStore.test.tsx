@@ -1,4 +1,6 @@
+import type { View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { windowOrigin } from '../../../platform';
 import { render, renderHook } from '../../testing';
 import { useClosingPortalHostBlacklist } from './closingPortals';
 import { isMeasuredRectBogus, measureInWindow } from './measureInWindow';
@@ -77,5 +79,38 @@ test('an empty, endless or far-off rectangle is bogus, and a missing view cannot
   expect(isMeasuredRectBogus(far + 1, 0, 1, 1)).toBe(true);
   expect(isMeasuredRectBogus(0, 0, 0, 1)).toBe(true);
   expect(isMeasuredRectBogus(0, Number.NaN, 1, 1)).toBe(true);
-  await expect(measureInWindow({ current: null })).rejects.toThrow('The native handle could not be found');
+  await expect(measureInWindow({ current: null }, { top: 0 })).rejects.toThrow(
+    'The native handle could not be found',
+  );
+});
+
+const measure = (answer: (...numbers: number[]) => void) => answer(0, 0, 30, 40, 10, 500);
+
+test.for([
+  { when: 'the window counts from its edge', isBelowTopInset: false, view: { measure }, width: 30, y: 100 },
+  {
+    when: 'it counts from below the status bar',
+    isBelowTopInset: true,
+    view: { measure },
+    width: 30,
+    y: 124,
+  },
+  {
+    when: 'the page stands in for a bogus answer',
+    isBelowTopInset: true,
+    view: { measure },
+    width: 0,
+    y: 500,
+  },
+  { when: 'nothing can stand in for it', isBelowTopInset: true, view: {}, width: 0, y: 124 },
+])('a view stands at $y when $when', async ({ isBelowTopInset, view, width, y }) => {
+  windowOrigin.isBelowTopInset = isBelowTopInset;
+  onTestFinished(() => {
+    windowOrigin.isBelowTopInset = false;
+  });
+  const current = { ...view, getBoundingClientRect: () => ({ height: 40, width, x: 10, y: 100 }) };
+  expect(await measureInWindow({ current: current as unknown as View }, { top: 24 })).toMatchObject({
+    x: 10,
+    y,
+  });
 });
