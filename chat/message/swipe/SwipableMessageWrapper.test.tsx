@@ -1,4 +1,4 @@
-import { Pressable, ScrollView, View } from 'react-native';
+import { type Insets, Pressable, ScrollView, View } from 'react-native';
 import { page } from 'vitest/browser';
 import { makeMessage } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
@@ -78,13 +78,37 @@ test('from right to left the swipe goes leftwards', async () => {
   await expect.poll(() => onSwipe.mock.calls.length).toBe(1);
 });
 
+test.for<[Insets, string, [number, number], boolean]>([
+  [{ left: 60 }, 'ltr', [50, 150], true],
+  [{ left: 60 }, 'ltr', [30, 150], false],
+  [{ top: 30 }, 'ltr', [150, 80], true],
+  [{ left: -50 }, 'ltr', [120, 150], false],
+  [{ right: 60 }, 'rtl', [340, 150], true],
+  [{ left: 60 }, 'rtl', [340, 150], false],
+])('with a hit slop of %j, %s, a swipe from %j counts: %s', async ([hitSlop, dir, [x, y], counts]) => {
+  document.dir = dir;
+  onTestFinished(() => document.documentElement.removeAttribute('dir'));
+  const onSwipe = vi.fn();
+  render(
+    <View style={{ padding: 100 }}>
+      <SwipableMessageWrapper messageSwipeToReplyHitSlop={hitSlop} onSwipe={onSwipe}>
+        <View style={{ height: 100, width: '100%' }} testID="row" />
+      </SwipableMessageWrapper>
+    </View>,
+  );
+  expect(rowLeft()).toBe(100);
+  await drag('finger', [x, y], [dir === 'rtl' ? x - 100 : x + 100, y]);
+  await expect.element(holder).not.toBeInTheDocument();
+  expect(onSwipe).toHaveBeenCalledTimes(counts ? 1 : 0);
+});
+
 describe('on a message', () => {
   const swipe = () => drag('mouse', [100, 25], [200, 25]);
 
-  test('it quotes the message in the composer', async () => {
+  test('it quotes the message in the composer, also from the edge of the screen', async () => {
     const message = makeMessage();
     const { channel } = await renderMessage({ message });
-    await swipe();
+    await drag('mouse', [4, 25], [200, 25]);
     await expect
       .poll(() => channel.messageComposer.state.getLatestValue().quotedMessage?.id)
       .toBe(message.id);

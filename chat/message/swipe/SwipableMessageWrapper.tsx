@@ -10,7 +10,7 @@ import { SwipeArea } from './SwipeArea';
 import { SWIPABLE_THRESHOLD } from './swipeMotion';
 
 export interface SwipableMessageWrapperProps extends PropsWithChildren {
-  /** How far beyond the row a finger may come down on a phone; by default across the screen. */
+  /** How far beyond the row a finger may come down; by default across the screen. */
   messageSwipeToReplyHitSlop?: Insets;
   onSwipe: () => void;
 }

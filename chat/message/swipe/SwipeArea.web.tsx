@@ -1,7 +1,8 @@
 import { useRef } from 'react';
-import { type PointerEvent as RowPointerEvent, StyleSheet, type ViewStyle } from 'react-native';
-import { cancelPress } from '../../../platform';
+import type { Insets, PointerEvent as RowPointerEvent, View, ViewStyle } from 'react-native';
+import { cancelPress, isRightToLeft } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
+import { createStyles } from '../../theme/createStyles';
 import { Box } from '../../ui/box/Box';
 import { createSwipeMotion, judgeMovement, type SwipeAreaProps, type SwipeMotion } from './swipeMotion';
 
@@ -11,6 +12,28 @@ function isInSidewaysScroller(target: Element | null, row: unknown): boolean {
   const scrolls =
     target.scrollWidth > target.clientWidth && /auto|scroll/.test(getComputedStyle(target).overflowX);
   return scrolls || isInSidewaysScroller(target.parentElement, row);
+}
+
+/**
+ * A browser knows no hit slop, so an empty element reaches that far from under the row. Its margins take back all of
+ * its width: positioned, it would cost each row a paint layer.
+ */
+function getReachStyle({ bottom = 0, left = 0, right = 0, top = 0 }: Insets, isReversed: boolean) {
+  const [start, end] = isReversed ? [right, left] : [left, right];
+  return {
+    alignSelf: 'stretch',
+    marginBottom: -bottom,
+    marginEnd: `calc(-100% - ${end}px)`,
+    marginStart: -start,
+    marginTop: -top,
+    width: `calc(100% + ${left + right}px)`,
+  } as unknown as ViewStyle;
+}
+
+function isWithin(reach: View | null, { clientX, clientY }: PointerEvent) {
+  if (!reach) return false;
+  const { bottom, left, right, top } = reach.getBoundingClientRect();
+  return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom;
 }
 
 function followPointer(down: PointerEvent, motion: SwipeMotion, isEnabled: () => boolean) {
@@ -44,16 +67,20 @@ function followPointer(down: PointerEvent, motion: SwipeMotion, isEnabled: () =>
 }
 
 /**
- * Takes sideways drags, and leaves all others to the list. The gesture system's detector would add an element
- * and a dozen listeners to every row of a fling; this does nothing until a pointer comes down.
+ * Takes sideways drags, and leaves all others to the list. The gesture system's detector would add
+ * a dozen listeners to every row of a fling; this does nothing until a pointer comes down.
  */
-export function SwipeArea({ children, enabled, onMotion, onSwipe, style }: SwipeAreaProps) {
+export function SwipeArea({ children, enabled, hitSlop, onMotion, onSwipe, style }: SwipeAreaProps) {
+  const styles = useStyles();
+  const reach = useRef<View>(null);
   const motion = useRef<SwipeMotion>(undefined);
   const isEnabled = useStableCallback(() => enabled);
 
   const onPointerDown = (event: RowPointerEvent) => {
     const down = event.nativeEvent as unknown as PointerEvent;
     if (!enabled || !down.isPrimary || down.button !== 0) return;
+    // A slop below zero leaves out a part of the row itself.
+    if (hitSlop && !isWithin(reach.current, down)) return;
     if (isInSidewaysScroller(down.target as Element, event.currentTarget)) return;
     motion.current ??= createSwipeMotion({ onMotion, onSwipe });
     followPointer(down, motion.current, isEnabled);
@@ -61,9 +88,13 @@ export function SwipeArea({ children, enabled, onMotion, onSwipe, style }: Swipe
 
   return (
     <Box onPointerDown={onPointerDown} style={[styles.area, style]}>
+      <Box ref={reach} style={hitSlop ? getReachStyle(hitSlop, isRightToLeft()) : styles.acrossTheScreen} />
       {children}
     </Box>
   );
 }
 
-const styles = StyleSheet.create({ area: { touchAction: 'pan-y pinch-zoom' } as ViewStyle });
+const useStyles = createStyles(({ screenPadding }) => ({
+  acrossTheScreen: getReachStyle({ left: screenPadding, right: screenPadding }, false),
+  area: { touchAction: 'pan-y pinch-zoom' } as ViewStyle,
+}));
