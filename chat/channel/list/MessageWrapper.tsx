@@ -9,6 +9,7 @@ import { createStyles } from '../../theme/createStyles';
 import { ThemeProvider } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../../ui/box/Box';
+import { DaySeparator } from './DaySeparator';
 import { useMessageListItemContext } from './MessageListItemContext';
 import type { MessageListItemWithNeighbours } from './rowRecords';
 import { isFirstUnread, useMessageDateSeparator } from './separators';
@@ -25,13 +26,17 @@ function useUnreadSeparator({ message, previousMessage }: MessageListItemWithNei
   );
 }
 
+interface MessageWrapperProps extends MessageListItemWithNeighbours {
+  /** The list draws the day separator itself. */
+  isDatedByList?: boolean;
+}
+
 /** One row of the list: the day separator, the unread separator and the message. */
-export const MessageWrapper = memo(function MessageWrapper(row: MessageListItemWithNeighbours) {
+export const MessageWrapper = memo(function MessageWrapper({ isDatedByList, ...row }: MessageWrapperProps) {
   const { message, nextMessage, previousMessage } = row;
   const styles = useStyles();
-  const { InlineDateSeparator, InlineUnreadIndicator, Message, MessageSystem } = useComponentsContext();
-  const { allowDateSeparatorForSystemMessages, hideDateSeparators, maxTimeBetweenGroupedMessages } =
-    useChannelContext();
+  const { InlineUnreadIndicator, Message, MessageSystem } = useComponentsContext();
+  const { hideDateSeparators, maxTimeBetweenGroupedMessages } = useChannelContext();
   const { getMessageGroupStyle, myMessageTheme } = useMessagesContext();
   const { goToMessage, modifiedTheme, noGroupByUser, onThreadSelect } = useMessageListItemContext();
   const { userId } = useChatContext().client;
@@ -52,10 +57,8 @@ export const MessageWrapper = memo(function MessageWrapper(row: MessageListItemW
 
   const content = (
     <>
-      {dateSeparatorDate && (!isSystem || allowDateSeparatorForSystemMessages) && (
-        <Box style={styles.dateSeparator}>
-          <InlineDateSeparator date={dateSeparatorDate} />
-        </Box>
+      {dateSeparatorDate && !isDatedByList && (
+        <DaySeparator message={message} previousMessage={previousMessage} />
       )}
       {unreadCount !== undefined && (
         <Box style={styles.unreadSeparator}>
@@ -91,7 +94,6 @@ export const MessageWrapper = memo(function MessageWrapper(row: MessageListItemW
 });
 
 const useStyles = createStyles(({ messageList }) => ({
-  dateSeparator: { paddingVertical: primitives.spacingXs, ...messageList.inlineDateSeparatorContainer },
   message: { ...messageList.messageContainer },
   unreadSeparator: { paddingVertical: primitives.spacingXs, ...messageList.unreadUnderlayContainer },
 }));

@@ -1,7 +1,7 @@
 import { Component, type PropsWithChildren } from 'react';
 import { Text, View } from 'react-native';
 import { page } from 'vitest/browser';
-import type { Message, MessageAttachment } from '../../../clients/chat';
+import { asTimestampNS, type Message, type MessageAttachment, msToNs } from '../../../clients/chat';
 import { FakeService, fillHistory, makeAttachment, makeMessage } from '../../../clients/chat/testing';
 import { recyclingList } from '../../../platform';
 import { painted } from '../../../testing/painted';
@@ -75,13 +75,39 @@ test('an older page comes at the top and leaves the rows where they are', async 
   const top = ids.at(-25)!;
   await expect.poll(() => boxOf(top)).toBeDefined();
   await restAt(0);
-  const before = boxOf(top)!.top;
+  const before = boxOf(top)!;
   answer();
   await expect.poll(() => paginator.items?.length).toBe(50);
   await expect.poll(() => scroller().scrollTop).toBeGreaterThan(500);
-  // The date that it loses is part of the row.
-  await expect.poll(() => Math.abs(boxOf(top)!.top - before)).toBeLessThanOrEqual(2);
+  await expect.poll(() => Math.abs(boxOf(top)!.top - before.top)).toBeLessThanOrEqual(2);
+  // It loses its date, which must move nothing, and at most the padding that begins a run.
+  expect(Math.abs(boxOf(top)!.height - before.height)).toBeLessThanOrEqual(8);
   await expect.element(button).toBeVisible();
+});
+
+test('each day begins with its date, also the oldest', async () => {
+  const service = new FakeService();
+  const cid = service.addChat({ with: ['ben'] });
+  const { channel } = await renderInChannel(listOf(), {
+    cid,
+    components: { InlineDateSeparator: ({ date }) => <Text>{`[day ${date?.getDate()}]`}</Text> },
+    service,
+  });
+  for (const [day, text] of [
+    [3, 'one'],
+    [3, 'two'],
+    [4, 'three'],
+  ] as const) {
+    const created_at = asTimestampNS(msToNs(new Date(2026, 0, day, 12).getTime()));
+    channel.messagePaginator.ingestItem(makeMessage({ cid, created_at, text }));
+  }
+  const topToBottom = () =>
+    page
+      .getByText(/^(one|two|three|\[day \d+\])$/)
+      .elements()
+      .sort((one, other) => one.getBoundingClientRect().top - other.getBoundingClientRect().top)
+      .map(({ textContent }) => textContent);
+  await expect.poll(topToBottom).toEqual(['[day 3]', 'one', 'two', '[day 4]', 'three']);
 });
 
 test('a jump brings its message to the middle, and the button leads back', async () => {

@@ -6,6 +6,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useHasActiveId } from '../../root/overlay/overlayStore';
 import { useStableCallback } from '../../root/useStableCallback';
+import { DaySeparator } from '../list/DaySeparator';
 import { MessageWrapper } from '../list/MessageWrapper';
 import { NewerEnd, olderEndOf, SCROLLER_SETTINGS, useScrollerStyles } from '../list/rowParts';
 import { getMessageListItemCacheKey } from '../list/rowRecords';
@@ -89,13 +90,18 @@ export function RecyclingRows(props: RecyclingRowsProps) {
     () => ({ animateAutoScrollToBottom: true, autoscrollToBottomThreshold, startRenderingFromBottom: true }),
     [autoscrollToBottomThreshold],
   );
+  // The list holds a row's top edge, so the date that an older page may take away stands in the row above.
   const renderRow = useCallback(
     ({ index, item }: { index: number; item: Message }) => (
-      <MessageWrapper
-        message={item}
-        nextMessage={messages[index + 1]}
-        previousMessage={messages[index - 1]}
-      />
+      <>
+        <MessageWrapper
+          isDatedByList
+          message={item}
+          nextMessage={messages[index + 1]}
+          previousMessage={messages[index - 1]}
+        />
+        <DaySeparator message={messages[index + 1]} previousMessage={item} />
+      </>
     ),
     [messages],
   );
@@ -120,11 +126,14 @@ export function RecyclingRows(props: RecyclingRowsProps) {
         )
       }
       ListHeaderComponent={
-        HeaderComponent ? (
-          <HeaderComponent loadingMore={paging.loadingMore} />
-        ) : (
-          <OlderEnd loadingMore={paging.loadingMore} settings={settings} />
-        )
+        <>
+          {HeaderComponent ? (
+            <HeaderComponent loadingMore={paging.loadingMore} />
+          ) : (
+            <OlderEnd loadingMore={paging.loadingMore} settings={settings} />
+          )}
+          <DaySeparator message={messages[0]} />
+        </>
       }
       maintainVisibleContentPosition={positionKeeping}
       onViewableItemsChanged={onViewableItemsChanged}
