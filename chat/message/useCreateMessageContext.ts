@@ -1,15 +1,36 @@
 import { useRef } from 'react';
-import { arePicksEqual } from '../../clients/chat';
 import { useAccessibilityContext } from '../root/accessibility/AccessibilityContext';
 import type { MessageContextValue } from '../root/contexts/MessageContext';
+import { isAlike } from '../root/steadyInputs';
 
-/** The value for the parts of one message. It stays the identical record while none of its fields changes. */
+type Field = keyof MessageContextValue;
+
+const COMPARED_BY_IDENTITY: Field[] = ['goToMessage', 'groupStyles', 'unregisterMessageOverlayTarget'];
+
+function drawsTheSame(field: Field, held: unknown, next: unknown) {
+  if (held === next) return true;
+  if (COMPARED_BY_IDENTITY.includes(field)) return false;
+  // Of a handler a part shows only whether there is one.
+  if (typeof held === 'function' || field === 'messageActionHandlers') return Boolean(held && next);
+  return isAlike(held, next);
+}
+
+/**
+ * The value for the parts of one message. It stays the identical record while a new one would draw the same, and
+ * keeps its handlers meanwhile: give it handlers that act on the latest state.
+ */
 export function useCreateMessageContext(
   fields: Omit<MessageContextValue, 'hasInteractiveAccessibilityContent'>,
 ): MessageContextValue {
   const { hasInteractiveAccessibilityContent: isInteractive } = useAccessibilityContext();
   const next = { ...fields, hasInteractiveAccessibilityContent: isInteractive(fields.message) };
   const value = useRef(next);
-  if (!arePicksEqual(value.current, next)) value.current = next;
+  const held = value.current;
+  const isUnchanged =
+    held === next ||
+    (Object.keys({ ...held, ...next }) as Field[]).every((field) =>
+      drawsTheSame(field, held[field], next[field]),
+    );
+  if (!isUnchanged) value.current = next;
   return value.current;
 }

@@ -4,8 +4,10 @@ import { useStableCallback } from './useStableCallback';
 const isPlain = (value: unknown): value is Record<string, unknown> =>
   Array.isArray(value) || (Boolean(value) && Object.getPrototypeOf(value) === Object.prototype);
 
-function isAlike(one: unknown, other: unknown): boolean {
+/** Records, lists and dates are compared by what they say, and everything else by identity. */
+export function isAlike(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true;
+  if (one instanceof Date && other instanceof Date) return one.getTime() === other.getTime();
   if (!isPlain(one) || !isPlain(other)) return false;
   const names = Object.keys(one);
   return (

@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { FileTypes, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { FAMILY_CID, ME, makeMessage, people } from '../../../clients/chat/testing';
 import { openChannel, renderHook, renderMessage } from '../../testing';
 import { useMessageOperations } from '../useMessageOperations';
 import { useCreateMessageActionHandlers } from './useCreateMessageActionHandlers';
+import { useMessageActions } from './useMessageActions';
 
 async function openMenu() {
   await page.getByTestId('message-wrapper').getByText('Hello').first().click({ button: 'right' });
@@ -65,6 +66,28 @@ test('blocking asks first and unblocking does not', async () => {
   await openMenu();
   await page.getByText('Unblock User').click();
   await expect.poll(blocked).toEqual([]);
+});
+
+test('the entries stay the same record for a new message, and act on that one', async () => {
+  const records: ReturnType<typeof useMessageActions>[] = [];
+  function MessageItemView() {
+    records.push(useMessageActions());
+    return null;
+  }
+  const [message, handleQuotedReply] = [makeMessage(BEN), vi.fn()];
+  const { redraw } = await renderMessage(
+    { message },
+    { components: { MessageItemView }, props: { handleQuotedReply } },
+  );
+  const [before, draws] = [records.at(-1)!, records.length];
+  redraw({ message: { ...message, text: 'Edited' } });
+  await expect.poll(() => records.length).toBeGreaterThan(draws);
+  expect(records.at(-1)).toBe(before);
+  before.quotedReply.action();
+  expect(handleQuotedReply).toHaveBeenCalledWith(expect.objectContaining({ text: 'Edited' }));
+
+  redraw({ message: { ...message, user: { ...people.ben, banned: true } } });
+  await expect.poll(() => records.at(-1)?.banUser.title).toBe('Unban User');
 });
 
 async function setUpHandlers() {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ChatChannel, ChatThread, Message } from '../../../clients/chat';
 import { useChatContext } from '../../root/contexts/ChatContext';
-import type { MessageActionHandlers } from '../../root/contexts/MessageContext';
+import type { MessageActionHandlers, MessageContextValue } from '../../root/contexts/MessageContext';
 import type { MessagesContextValue } from '../../root/contexts/MessagesContext';
 import { useStableCallback } from '../../root/useStableCallback';
 import { isErrorMessage } from '../helpers/messageTraits';
@@ -12,6 +12,7 @@ interface Inputs {
   message: Message;
   onThreadSelect?: (thread: ChatThread) => void;
   settings: MessageOperations &
+    Pick<MessageContextValue, 'setQuotedMessage'> &
     Pick<MessagesContextValue, 'handleReaction' | 'selectReaction'> & { channel: ChatChannel };
 }
 
@@ -20,7 +21,7 @@ export function useMessageCommands(inputs: Inputs) {
   const { client } = useChatContext();
   const getInputs = useStableCallback(() => ({ ...inputs, client }));
 
-  const [{ handleAction, onOpenThread, toggleReaction }] = useState(() => ({
+  const [{ handleAction, onOpenThread, setQuotedMessage, toggleReaction }] = useState(() => ({
     async handleAction(name: string, value: string) {
       const { message, settings } = getInputs();
       if (!message.id) return;
@@ -32,6 +33,7 @@ export function useMessageCommands(inputs: Inputs) {
       const { client, message, onThreadSelect, settings } = getInputs();
       onThreadSelect?.(client.threads.ensure({ channel: settings.channel, parentMessage: message }));
     },
+    setQuotedMessage: (message: Message) => getInputs().settings.setQuotedMessage(message),
     async toggleReaction(type: string) {
       const { handlers, message, settings } = getInputs();
       if (settings.selectReaction) return settings.selectReaction(message)(type);
@@ -41,5 +43,5 @@ export function useMessageCommands(inputs: Inputs) {
   }));
 
   const handleReaction = isErrorMessage(inputs.message) ? undefined : toggleReaction;
-  return { handleAction, handleReaction, onOpenThread };
+  return { handleAction, handleReaction, onOpenThread, setQuotedMessage };
 }

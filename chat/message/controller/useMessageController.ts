@@ -153,7 +153,6 @@ export function useMessageController(props: MessageProps) {
     preventPress: overlayActive || props.preventPress,
     reactions: existingReactions,
     registerMessageOverlayTarget: overlay.views.register,
-    setQuotedMessage: settings.setQuotedMessage,
     showAvatar: props.showAvatar,
     showMessageOverlay: overlay.show,
     showMessageStatus: props.showMessageStatus ?? isMyMessage,

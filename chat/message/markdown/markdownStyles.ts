@@ -25,6 +25,7 @@ const REPLACEABLE: MarkdownStyleSlots = {
   listItemNumber: { fontWeight: 'bold' },
   listItemText: { flexShrink: 1, minWidth: 0 },
   listRow: { flexDirection: 'row' },
+  paragraphWithImage: block,
   strong: { fontWeight: 'bold' },
   u: { textDecorationLine: 'underline' },
 };
@@ -69,6 +70,7 @@ function getAdjustable(semantics: Semantics, { isMyMessage, onlyEmojis }: Look):
       fontWeight: primitives.typographyFontWeightRegular,
     },
     paragraph: { ...line, ...block },
+    paragraphCenter: { ...line, ...block },
     table: {
       ...block,
       borderColor,
@@ -85,6 +87,7 @@ function getAdjustable(semantics: Semantics, { isMyMessage, onlyEmojis }: Look):
     tableHeaderCell: { ...body, fontWeight: '500', padding: spacingXxs },
     tableRow: { alignItems: 'center', justifyContent: 'space-around' },
     tableRowCell: { borderColor, padding: spacingXxs },
+    tableRowLast: {},
     text: { ...line, color: isMyMessage ? semantics.chatTextOutgoing : semantics.chatTextIncoming },
   };
 }
@@ -101,7 +104,10 @@ function buildStyles(semantics: Semantics, overrides: MarkdownStyleSlots, look: 
 const NO_OVERRIDES = {};
 const built = new WeakMap<Semantics, WeakMap<MarkdownStyleSlots, Record<string, MarkdownStyleSlots>>>();
 
-/** The styles by kind of node. Messages that look alike share one table. */
+/**
+ * The styles by kind of node. Messages that look alike share one table. `paragraphCenter`, `paragraphWithImage` and
+ * `tableRowLast` serve only an app's own rules.
+ */
 export function getMarkdownStyles(
   semantics: Semantics,
   look: Look,
