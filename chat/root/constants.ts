@@ -2,7 +2,7 @@
 export const version = '10.4.0';
 
 /** Where a developer reads how the kit's providers are set up. */
-export const DOCUMENTATION_ADDRESS = 'ARCHITECTURE.md#the-chat-kit';
+export const DOCUMENTATION_ADDRESS = 'chat/README.md';
 
 export const ONE_SECOND_IN_MILLISECONDS = 1000;
 

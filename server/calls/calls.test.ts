@@ -1,5 +1,6 @@
 import { TestCallSocket, type TestPerson } from '../testing';
 import { startFamily } from '../testing/family';
+import { MAX_SEATS } from './rules';
 
 const cid = 'default:family';
 
@@ -105,4 +106,16 @@ test('a phone that falls silent without closing its socket is out of the call wi
   while (server.server!.context.sockets.all.length > 1) await host.drain();
   await clock.advance(8000);
   expect((await host.drain()).record?.ended_at).toBeDefined();
+});
+
+test('a full call takes nobody more, until somebody leaves', async () => {
+  const { server, ann } = await startFamily();
+  const line = await TestCallSocket.connect(server, ann);
+  const join = (seat: number) => line.ask('join', { cid, session_id: `phone-${seat}` });
+  await line.ask('getOrCreate', { cid, session_id: 'phone-0' });
+  for (let seat = 0; seat < MAX_SEATS; seat++) await join(seat);
+  await expect(join(MAX_SEATS)).rejects.toThrow('The call is full.');
+  await expect(join(2), 'who has a seat may come back').resolves.toBeDefined();
+  await line.ask('leave', { cid, session_id: 'phone-1' });
+  await join(MAX_SEATS);
 });

@@ -75,3 +75,13 @@ test('a family goes on where the first release left it', async () => {
   expect(readdirSync(path.join(dataFolder, 'files'))).toHaveLength(3);
   await server.call(ann, 'sendMessage', { cid: channel.cid, id: 'later', content: { text: 'Still here' } });
 });
+
+test('the folder of a newer release is refused, and that release still opens it', () => {
+  const { file } = copyOfFirstRelease();
+  const newer = [...MIGRATIONS, 'CREATE TABLE novelties (id TEXT, name TEXT)'];
+  new Database(file, newer).close();
+  const before = rowsIn(file);
+  expect(() => new Database(file)).toThrow('written by a newer Vinto');
+  new Database(file, newer).close();
+  expect(rowsIn(file)).toEqual(before);
+});

@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs';
+import { mkdirSync, readdirSync } from 'node:fs';
 import { request } from 'node:http';
 import path from 'node:path';
 import {
@@ -231,4 +231,14 @@ test('a file goes with its last holder, and one that nobody took after 30 days',
   expect([(await get(shared)).status, (await get(unused)).status]).toEqual([200, 404]);
   await db.write(() => files.hold('message:2', []));
   expect([(await get(shared)).status, stored()]).toEqual([404, []]);
+});
+
+test('a start clears away what a crash left half stored, and nothing else', async () => {
+  const { file } = await upload('a.txt', 'Kept');
+  const whole = stored();
+  await server.stop();
+  mkdirSync(path.join(server.dataFolder, 'files', 'cut-short'));
+  await server.start();
+  await expect.poll(stored).toEqual(whole);
+  expect(await (await get(file)).text()).toBe('Kept');
 });

@@ -55,6 +55,27 @@ test('reads a page in its own character set', async () => {
   expect((await read(url, AS_PUBLIC)).title).toBe('Grüße');
 });
 
+test('reads a site that is given by its name, even if its character set is unknown', async () => {
+  const { port } = await site(page('<meta charset="elvish"><title>Grüße</title>'));
+  const isAllowed = (ip: string) => ip === '127.0.0.1' || ip === '::1';
+  expect((await read(`http://localhost:${port}/`, { isAllowed })).title).toBe('Grüße');
+});
+
+test.each([
+  ['an error page', 404, 'text/html', '<title>Not found</title>'],
+  ['what is no page', 200, 'application/pdf', '<title>Bill</title>'],
+  ['a page that says nothing of itself', 200, 'text/html', '<p>Hello</p>'],
+])('%s gives no preview', async (_what, status, type, body) => {
+  const { url } = await site((_, response) => response.writeHead(status, { 'content-type': type }).end(body));
+  await expect(read(url, AS_PUBLIC)).rejects.toMatchObject(UNREADABLE);
+});
+
+test("a member's request is held to public addresses", async () => {
+  const { url, asked } = await site(page('<title>Router</title>'));
+  await expect(server.call(await server.admin(), 'readLink', { url })).rejects.toMatchObject(UNREADABLE);
+  expect(asked).toEqual([]);
+});
+
 test.each(['127.0.0.1', 'localhost', '2130706433', '0x7f.1', '[::ffff:127.0.0.1]', '0.0.0.0'])(
   'never asks the private host %s',
   async (host) => {

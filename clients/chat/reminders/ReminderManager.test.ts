@@ -49,6 +49,16 @@ test('the time left is counted down to the very moment', async () => {
   expect(held(id)?.state.getLatestValue().timeLeftMs).toBeCloseTo(0);
 });
 
+test('a reminder that is moved counts down to its new time', async () => {
+  const { client, reminders, remind, held } = await connect();
+  vi.useFakeTimers();
+  reminders.initTimers();
+  const message_id = await remind();
+  await client.api.write('setReminder', { message_id, remind_at: nowNs() + msToNs(90_000) });
+  vi.advanceTimersByTime(60_000);
+  expect(held(message_id)?.state.getLatestValue().timeLeftMs).toBe(30_000);
+});
+
 test('the list is loaded page by page', async () => {
   const { reminders, remind } = await connect();
   for (let count = 0; count < 30; count++) await remind();

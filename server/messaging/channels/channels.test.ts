@@ -41,6 +41,23 @@ test('members stand in order of joining, and one who is removed hears only that'
   expect((await watch(ben)).channel.members.map(({ user_id }) => user_id)).toEqual([ann.id, cleo.id, ben.id]);
 });
 
+test('who leaves a muted group loses the mute, and the last one takes the group and its files along', async () => {
+  const { server, ann, ben, cleo, cid, say } = await startFamily();
+  const image_url = await server.upload(ann);
+  await say(ann, { attachments: [{ type: 'image', image_url }] });
+  await server.call(ben, 'updateMembership', { cid, muted: true });
+  const bens = await connect(server, ben);
+  await server.call(ben, 'removeMembers', { cid, user_ids: [ben.id, cleo.id] });
+  expect((await bens.drain()).events.at(-1)).toMatchObject({ relations: { muted_cids: [] } });
+  expect((await fetch(server.url + image_url)).status).toBe(200);
+
+  await server.call(ann, 'removeMembers', { cid, user_ids: [ann.id] });
+  expect(server.server!.context.db.column('SELECT cid FROM channels UNION SELECT cid FROM messages')).toEqual(
+    [],
+  );
+  expect((await fetch(server.url + image_url)).status).toBe(404);
+});
+
 test('name and picture are set and taken away one by one', async () => {
   const { server, ben, cid, watch } = await startFamily();
   await server.call(ben, 'updateChannel', { cid, name: ' Us ' });

@@ -70,6 +70,19 @@ test.each(['soft', 'hard'] as const)('a %s deletion leaves its words nowhere', a
     expect(readFileSync(server.databaseFile + ending).includes('swordfish')).toBe(false);
 });
 
+test('a deleted message takes no edit, reaction or reminder', async () => {
+  const { server, ann, say } = await startFamily();
+  const { id: message_id } = await say(ann, 'Oops');
+  await server.call(ann, 'deleteMessage', { message_id, mode: 'soft' });
+  for (const late of [
+    () => server.call(ann, 'updateMessage', { message_id, content: { text: 'Back' } }),
+    () => server.call(ann, 'addReaction', { message_id, type: 'like', enforce_unique: false }),
+    () => server.call(ann, 'setReminder', { message_id }),
+  ]) {
+    await expect(late()).rejects.toThrow('was deleted');
+  }
+});
+
 test('deleting for oneself changes nothing for the others', async () => {
   const { server, ann, ben, say, watch, texts, unread } = await startFamily();
   const { id, version } = await say(ann, 'Hello');
@@ -147,6 +160,25 @@ test('the unread count follows sending, reading, marking unread and deleting', a
   await expect(server.call(ben, 'markUnread', { cid, message_id: a!.id })).rejects.toThrow('newest 100');
 });
 
+test('reading takes away an unread mark that was set on an own message', async () => {
+  const { server, ann, cid, say, watch } = await startFamily();
+  const { id: message_id } = await say(ann, 'For later');
+  const mark = async () =>
+    (await watch(ann)).reads.find(({ user_id }) => user_id === ann.id)?.first_unread_message_id;
+  await server.call(ann, 'markUnread', { cid, message_id });
+  expect(await mark()).toBe(message_id);
+  await server.call(ann, 'markRead', { cid });
+  expect(await mark()).toBeFalsy();
+});
+
+test('a thread hangs neither on a reply nor on a message of another chat', async () => {
+  const { ann, ben, say, startChat } = await startFamily();
+  const reply = await say(ben, { text: 'Yes', parent_id: (await say(ann, 'Dinner?')).id });
+  await expect(say(ann, { text: 'Good', parent_id: reply.id })).rejects.toThrow('thread of its own');
+  const elsewhere = await say(ben, 'Between us', await startChat([ann, ben]));
+  await expect(say(ann, { text: 'Look', parent_id: elsewhere.id })).rejects.toMatchObject({ status: 404 });
+});
+
 test('replies count in their thread, and in the channel only when also sent there', async () => {
   const { server, ann, ben, cleo, cid, say, texts, unread } = await startFamily();
   const { id: parent_id } = await say(ann, 'Dinner?');
@@ -195,6 +227,16 @@ test('a reminder is set, moved, and goes with its message', async () => {
     .map(({ type }) => type)
     .filter((type) => type.startsWith('reminder'));
   expect(types).toEqual(['reminder.created', 'reminder.updated', 'reminder.deleted']);
+});
+
+test('reminders page newest first', async () => {
+  const { server, ann, say } = await startFamily();
+  const ids = (await Promise.all([...'abc'].map((text) => say(ann, text)))).map(({ id }) => id);
+  for (const message_id of ids) await server.call(ann, 'setReminder', { message_id });
+  const first = await server.call(ann, 'queryReminders', { limit: 2 });
+  const last = await server.call(ann, 'queryReminders', { limit: 2, next: first.next });
+  expect([...first.reminders, ...last.reminders].map(({ message_id }) => message_id)).toEqual(ids.reverse());
+  expect(last.next).toBeUndefined();
 });
 
 test('a recording counts as played by each listener once, and not by its speaker', async () => {

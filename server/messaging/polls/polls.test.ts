@@ -1,4 +1,4 @@
-import type { PollRecord } from '../../../clients/protocol';
+import { POLL_LIMITS, type PollRecord } from '../../../clients/protocol';
 import { connect, type TestPerson } from '../../testing';
 import { type Family, OPEN_POLL, startFamily } from '../../testing/family';
 
@@ -65,6 +65,18 @@ test('a poll takes only what its rules allow, and nothing once it has ended', as
   ]) {
     await expect(late()).rejects.toThrow('has ended');
   }
+});
+
+test('a suggested option stands last and takes votes, until the poll is full', async () => {
+  const family = await startFamily();
+  const { ann, ben, ask, server } = family;
+  const options = Array.from({ length: POLL_LIMITS.options - 1 }, (_, index) => `Place ${index}`);
+  const poll = await ask(ann, { options });
+  await server.call(ben, 'addPollOption', { poll_id: poll.id, text: ' Moon ' });
+  await vote(family, ann, await pollAs(family, ann, poll), options.length);
+  expect(chosen(await pollAs(family, ben, poll))).toEqual(['Moon']);
+  const further = server.call(ben, 'addPollOption', { poll_id: poll.id, text: 'Mars' });
+  await expect(further).rejects.toMatchObject({ status: 400 });
 });
 
 test('an anonymous poll names nobody else in answers, events, quotes or catching up', async () => {
