@@ -73,6 +73,19 @@ test('a ring outlasts a restart of the server, and an accept made meanwhile coun
   await eventually(() => [heardIn(call), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
 });
 
+test('a phone that loses the service stops ringing without declining, and rings again when it is back', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben', { outageLimit: 20 })];
+  const call = await anna.ring([ben]);
+  await ben.rings(call);
+  ben.line.goDown();
+  await eventually(() => ben.leftovers).toEqual([]);
+  ben.line.isDown = false;
+  await ben.rings(call);
+  await ben.join(call);
+  await eventually(() => heardIn(call)).toEqual(['Ben']);
+});
+
 test('who stays away loses the seat while the others go on, and comes back on new links', async () => {
   const { phoneOf, pass } = await startCallFamily();
   const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben'), await phoneOf('Cleo')];

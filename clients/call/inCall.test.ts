@@ -92,6 +92,19 @@ test('a shared screen is a second video that comes first, and ends when the syst
   ]);
 });
 
+test("a shared screen's sound is stopped alone, and then its picture", async () => {
+  const { ben, annas, bens } = await (await startCallFamily()).talking();
+  const sent = () => annas.state.remoteParticipants[0]?.publishedTracks;
+  bens.screenShare.enableScreenShareAudio();
+  await bens.screenShare.enable();
+  await eventually(sent).toContain(TrackType.SCREEN_SHARE_AUDIO);
+  await bens.stopPublish(TrackType.SCREEN_SHARE_AUDIO);
+  await eventually(sent).toEqual([TrackType.AUDIO, TrackType.VIDEO, TrackType.SCREEN_SHARE]);
+  await bens.stopPublish(TrackType.SCREEN_SHARE);
+  await eventually(sent).toEqual([TrackType.AUDIO, TrackType.VIDEO]);
+  expect(ben.media.running).toEqual(['camera', 'microphone']);
+});
+
 test('only a change emits, and only the participant who changed is new', async () => {
   const { anna, annas, bens } = await (await startCallFamily()).talking();
   await eventually(() => annas.state.localParticipant?.connectionQuality).toBeTruthy();
