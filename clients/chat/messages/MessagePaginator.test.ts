@@ -71,6 +71,21 @@ test('the focus lasts until the list has arrived, and a missing message gives a 
   await eventually(signal).toBeUndefined();
 });
 
+test('when the newest messages cannot be loaded the reader stays and is told, and may try again', async () => {
+  const { anna, annas, paginator, idOf } = await longChat();
+  await paginator.jumpToMessage(idOf(20));
+  const shown = textsOf(annas);
+  paginator.distrust();
+  anna.line.loseAnswer('queryMessages');
+  expect(await paginator.jumpToTheLatestMessage()).toBe(false);
+  expect(textsOf(annas)).toEqual(shown);
+  expect(anna.client.notifications.notifications).toMatchObject([
+    { message: 'The newest messages could not be loaded.' },
+  ]);
+  expect(await paginator.jumpToTheLatestMessage()).toBe(true);
+  expect(textsOf(annas)).toEqual(range(51, 60));
+});
+
 test('of two jumps the later one wins', async () => {
   const { anna, annas, paginator, idOf } = await longChat();
   const held = anna.line.holdAnswer('queryMessages');

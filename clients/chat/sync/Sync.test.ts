@@ -1,6 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import type { ServiceEvent } from '../../protocol';
-import { compose, eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
+import { compose, eventually, say, sendPoll, textsOf, withRealFamily } from '../testing/realFamily';
 
 const family = withRealFamily();
 
@@ -50,4 +50,38 @@ test('an app that stays open while a backup is restored shows what the server ha
     await server.call(ben.person, 'sendMessage', { cid: annas.cid!, id: text, content: { text } });
   anna.line.isDown = false;
   await eventually(() => textsOf(annas)).toEqual(['kept', ...'abcdefghij']);
+});
+
+test('a vote that a restored backup does not know is taken off its poll', async () => {
+  const { server } = family();
+  const { anna, annas } = await family().pair();
+  anna.client.polls.registerSubscriptions();
+  const poll = anna.client.polls.fromState(await sendPoll(annas))!;
+  await server.stop();
+  const backup = readFileSync(server.databaseFile);
+  await server.start();
+  await eventually(() => anna.client.wsConnection.isHealthy).toBe(true);
+  await poll.castVote(poll.state.getLatestValue().options[0]!.id);
+  expect(poll.state.getLatestValue().vote_count).toBe(1);
+
+  await server.stop();
+  writeFileSync(server.databaseFile, backup);
+  await server.start();
+  await eventually(() => poll.state.getLatestValue().vote_count).toBe(0);
+});
+
+test('a page that was answered before a fresh start is asked for again', async () => {
+  const { anna, ben, annas } = await family().pair();
+  const [, gone] = await family().fill(ben, annas, 2);
+  const answered = anna.line.holdAnswer('queryMessages');
+  const reloaded = annas.messagePaginator.reload();
+  const letThrough = await answered;
+  await anna.client.closeConnection();
+  await family().server.call(ben.person, 'deleteMessage', { message_id: gone!, mode: 'hard' });
+  anna.client.sync.cursor = { epoch: 'another database', seq: 1e9 };
+  await anna.client.openConnection();
+  await eventually(() => textsOf(annas)).toEqual(['1']);
+  letThrough();
+  await reloaded;
+  expect(textsOf(annas)).toEqual(['1']);
 });

@@ -100,6 +100,31 @@ test('a reload does not settle for a later page that is on its way', async () =>
   expect(threads.paginator.state.getLatestValue().items?.[0]?.id).toBe(newest);
 });
 
+test('a reply that is erased stops counting, and a thread leaves the list with its parent or its chat', async () => {
+  const { anna, ben, annas, bens } = await family().pair();
+  const { server } = family();
+  const { threads } = anna.client;
+  threads.registerSubscriptions();
+  const [older, newer] = await family().fill(anna, annas, 2);
+  for (const parent_id of [older, newer]) await say(bens, 'one', { parent_id });
+  const listed = () => threads.paginator.state.getLatestValue().items?.map(({ id }) => id);
+  await threads.reload();
+  const stateOf = (id = '') => threads.get(id)?.state.getLatestValue();
+  const unread = () => stateOf(older)?.read[anna.id]?.unreadMessageCount;
+
+  const reply = await say(bens, 'two', { parent_id: older });
+  await eventually(() => [listed(), unread()]).toEqual([[older, newer], 2]);
+  await server.call(ben.person, 'deleteMessage', { message_id: reply.id, mode: 'hard' });
+  await eventually(unread).toBe(1);
+
+  const { state } = threads.get(older!)!;
+  await server.call(anna.person, 'deleteMessage', { message_id: older!, mode: 'hard' });
+  await eventually(listed).toEqual([newer]);
+  expect(state.getLatestValue().deletedAt).toBeDefined();
+  await server.call(anna.person, 'removeMembers', { cid: annas.cid!, user_ids: [anna.id] });
+  await eventually(listed).toEqual([]);
+});
+
 test('after a gap the open thread is loaded anew, and a thread that has gone leaves the list', async () => {
   const { anna, annas, bens } = await family().pair();
   const { threads } = anna.client;
