@@ -11,6 +11,8 @@ export const textBox = {
   /** Spread on the input, last. It then is as high as its text, up to the maximum height of its style. */
   growingProps: {} as TextInputProps,
   growingStyle: {} as TextStyle,
+  /** Puts a text into an input that has no `value` prop. A phone's input can only be told through that prop. */
+  write: undefined as ((input: TextInput, text: string) => void) | undefined,
   /** To be called after the text has changed. A phone's input follows it by itself. */
   fitToText(_input: TextInput): void {},
   /** A browser's selection event comes a turn after the text's, so it is asked. A phone sends both together. */

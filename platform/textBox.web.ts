@@ -18,6 +18,11 @@ export const textBox: typeof phoneTextBox = {
     scrollbarWidth: 'thin',
   } as object as TextStyle,
 
+  write(input, text) {
+    // Writing the text that is there already would end a word that an input method is composing.
+    if (input instanceof HTMLTextAreaElement && input.value !== text) input.value = text;
+  },
+
   fitToText(input) {
     if (sizesItself || !(input instanceof HTMLElement)) return;
     input.style.height = 'auto';

@@ -1,9 +1,13 @@
-import { useId } from 'react';
+import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 
 /** Lies over the bottom edge of a scrolling area and fades its content into `backgroundColor`. */
-export function ClippingFadeBottom({ backgroundColor }: { backgroundColor: string }) {
+export const ClippingFadeBottom = memo(function ClippingFadeBottom({
+  backgroundColor,
+}: {
+  backgroundColor: string;
+}) {
   // All drawings of a page share their ids, and two strips may differ in colour.
   const id = `sdk-clipping-fade-bottom${useId()}`;
   return (
@@ -19,7 +23,7 @@ export function ClippingFadeBottom({ backgroundColor }: { backgroundColor: strin
       </Svg>
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   strip: { bottom: 0, height: 16, left: 0, pointerEvents: 'none', position: 'absolute', right: 0 },

@@ -96,9 +96,11 @@ export function AutoCompleteInput({
 
 AutoCompleteInput.displayName = 'AutoCompleteInput{messageComposer{inputBox}}';
 
-/** All that a keystroke redraws. */
+/** All that a keystroke redraws, at most. */
 function BoundInput({ setInputBoxRef, TextInputComponent = TextInput, ...props }: AutoCompleteInputProps) {
-  return <TextInputComponent {...useTextBox(setInputBoxRef)} {...props} />;
+  const isAltered =
+    TextInputComponent !== TextInput || !props.multiline || 'onChangeText' in props || 'value' in props;
+  return <TextInputComponent {...useTextBox(isAltered, setInputBoxRef)} {...props} />;
 }
 
 const useStyles = createStyles(({ semantics }) => ({

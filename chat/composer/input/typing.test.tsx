@@ -1,9 +1,11 @@
+import { TextInput, type TextInputProps } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ME, makeMessage } from '../../../clients/chat/testing';
-import { createDrawCounter, flushSync } from '../../testing';
+import { createDrawCounter, flushSync, renderInChannel } from '../../testing';
 import { composerSlots } from '../slots';
 import { box, boxElement, renderComposer } from '../testing/renderComposer';
+import { AutoCompleteInput } from './AutoCompleteInput';
 
 const send = page.getByRole('button', { name: 'Send' });
 const suggestions = page.getByTestId('suggestion-item');
@@ -84,7 +86,7 @@ test('a draft from another phone shows, but never over a letter that was just ty
   await expect.element(box).toHaveValue('Dear B');
 });
 
-test('a keystroke redraws nothing but the input', async () => {
+test('a keystroke redraws nothing', async () => {
   const { Counted, takeDraws } = createDrawCounter();
   const counted = (
     id: 'InputView' | 'MessageComposerLeadingView' | 'MessageInputHeaderView' | 'MessageInputTrailingView',
@@ -112,7 +114,21 @@ test('a keystroke redraws nothing but the input', async () => {
   takeDraws();
   await userEvent.keyboard('bcd');
   await expect.poll(() => composer.textComposer.text).toBe('abcd');
-  expect(takeDraws()).toEqual({ InputView: 3 });
+  expect(takeDraws()).toEqual({});
+});
+
+test("an app's own input is handed every text as its value", async () => {
+  const values = new Set<string | undefined>();
+  function Own(props: TextInputProps) {
+    values.add(props.value);
+    return <TextInput {...props} />;
+  }
+  const { channel } = await renderInChannel(<AutoCompleteInput TextInputComponent={Own} />);
+  channel.messageComposer.textComposer.load({ text: 'Dear ' });
+  await expect.element(box).toHaveValue('Dear ');
+  boxElement().focus();
+  await userEvent.keyboard('B');
+  await expect.poll(() => [...values]).toEqual(['', 'Dear ', 'Dear B']);
 });
 
 test('a pressed suggestion goes into the middle of the text, with the caret after it', async () => {
@@ -168,6 +184,18 @@ test('a further letter brings a scrolled list back to its best matches', async (
   await userEvent.keyboard('i');
   await expect.element(page.getByText('Emoji matching "smi"')).toBeInTheDocument();
   await expect.poll(() => list.scrollTop).toBe(0);
+});
+
+test('the end of the list brings its next page', async () => {
+  await renderComposer();
+  await userEvent.type(box, ':fa');
+  await expect.element(suggestions.first()).toBeVisible();
+  const list = page.getByTestId('auto-complete-suggestion-list').element();
+  const scrollOn = () => {
+    list.scrollTop = list.scrollHeight;
+    return suggestions.elements().length;
+  };
+  await expect.poll(scrollOn).toBeGreaterThan(25);
 });
 
 test('a command becomes a chip and takes the place of the attach button until it is dropped', async () => {

@@ -13,42 +13,62 @@ interface Shown {
   text: string;
 }
 
-/** The props that bind a text input to the active composer. */
-export function useTextBox(handle?: Ref<InputBox>) {
+function settle(input: TextInput, caret: number | undefined) {
+  textBox.fitToText(input);
+  if (caret !== undefined) textBox.placeCaret(input, caret);
+}
+
+/**
+ * The props that bind a text input to the active composer. Where the platform can write into the input, it is left
+ * to hold the text by itself, and a keystroke redraws nothing. `needsValue` is for an input that an app has altered.
+ */
+export function useTextBox(needsValue: boolean, handle?: Ref<InputBox>) {
   const { textComposer } = useMessageComposer();
   const { setInputBoxRef } = useMessageInputContext();
   const handOver = useStableCallback((box: InputBox | null) => setRef(handle ?? setInputBoxRef, box));
   const reporter = useMemo(() => new TypingReporter(textComposer), [textComposer]);
   const [shown, setShown] = useState<Shown>({ text: textComposer.text });
   const input = useRef<TextInput>(null);
+  const write = needsValue ? undefined : textBox.write;
 
-  useLayoutEffect(() => reporter.follow((text, caret) => setShown({ caret, text })), [reporter]);
+  const show = useCallback(
+    (text: string, caret?: number) => {
+      if (!write) return setShown({ caret, text });
+      if (!input.current) return;
+      write(input.current, text);
+      settle(input.current, caret);
+    },
+    [write],
+  );
 
   useLayoutEffect(() => {
-    if (!input.current) return;
-    textBox.fitToText(input.current);
-    if (shown.caret !== undefined) textBox.placeCaret(input.current, shown.caret);
+    if (input.current) settle(input.current, shown.caret);
   }, [shown]);
+
+  useLayoutEffect(() => reporter.follow(show), [reporter, show]);
 
   const reportTyping = useStableCallback(reporter.report);
   const ref = useCallback(
     (element: TextInput | null) => {
       input.current = element;
-      const restoreState = (text: string) => setShown({ text });
-      const operations = { clearState: () => restoreState(''), reportTyping, restoreState };
+      const operations = {
+        clearState: () => show(''),
+        reportTyping,
+        restoreState: (text: string) => show(text),
+      };
       handOver(element && Object.assign(element, operations));
     },
-    [handOver, reportTyping],
+    [handOver, reportTyping, show],
   );
 
   return {
     onChangeText(text: string) {
-      setShown({ text });
+      show(text);
       reporter.noteText(text, textBox.selectionOf(input.current));
     },
     onSelectionChange: (event: TextInputSelectionChangeEvent) =>
       reporter.noteSelection(event.nativeEvent.selection),
     ref,
-    value: shown.text,
+    value: write ? undefined : shown.text,
   };
 }

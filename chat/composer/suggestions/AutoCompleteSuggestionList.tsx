@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef } from 'react';
+import { memo, startTransition, useEffect, useRef, useState } from 'react';
 import { FlatList, View } from 'react-native';
 import type { Suggestion } from '../../../clients/chat';
 import { textBox } from '../../../platform';
@@ -23,6 +23,20 @@ AutoCompleteSuggestionList.displayName = 'AutoCompleteSuggestionList{messageComp
 
 const keyOf = ({ id }: Suggestion) => id;
 
+/** A little more than the card shows. */
+const FIRST_ROWS = 6;
+const TYPING_PAUSE_MS = 300;
+
+/** Whether the query has stood for a moment. Rows out of sight wait for that: the next letter would replace them. */
+function useIsSettled(query: string) {
+  const [settled, setSettled] = useState<string>();
+  useEffect(() => {
+    const timer = setTimeout(() => startTransition(() => setSettled(query)), TYPING_PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [query]);
+  return settled === query;
+}
+
 const SuggestionCard = memo(function SuggestionCard({
   highlighted,
   items,
@@ -35,24 +49,30 @@ const SuggestionCard = memo(function SuggestionCard({
   const { layout } = useAnimationsContext().transitions.suggestionListContent;
   const { AutoCompleteSuggestionHeader: Header, AutoCompleteSuggestionItem: Item } = useComponentsContext();
   const list = useRef<FlatList<Suggestion>>(null);
+  const isScrolled = useRef(false);
+  const hasAllRows = useIsSettled(query) || highlighted > 0;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new query has its best matches at the top
   useEffect(() => {
     if (highlighted > 0)
       list.current?.scrollToIndex({ animated: false, index: highlighted, viewPosition: 0.5 });
-    else list.current?.scrollToOffset({ animated: false, offset: 0 });
+    // Asked only where needed, since a browser lays the page out for it.
+    else if (isScrolled.current) list.current?.scrollToOffset({ animated: false, offset: 0 });
   }, [highlighted, query]);
 
   return (
     <Zooming layout={layout} role="menu" style={styles.card} {...textBox.keepsFocus}>
       <FlatList
         contentContainerStyle={styles.content}
-        data={items}
+        data={hasAllRows ? items : items.slice(0, FIRST_ROWS)}
         keyboardShouldPersistTaps="always"
         keyExtractor={keyOf}
         ListHeaderComponent={Header ? <Header queryText={query} triggerType={kind} /> : null}
-        onEndReached={loadMore}
+        onEndReached={hasAllRows ? loadMore : undefined}
         onEndReachedThreshold={0.1}
+        onScroll={({ nativeEvent }) => {
+          isScrolled.current = nativeEvent.contentOffset.y > 0;
+        }}
         onScrollToIndexFailed={() => list.current?.scrollToEnd({ animated: false })}
         ref={list}
         renderItem={({ index, item }) => (

@@ -1,10 +1,9 @@
-import { useDeferredValue, useMemo } from 'react';
-import type { SearchSourceState, Suggestion, TextComposerState } from '../../../clients/chat';
+import { startTransition, useEffect, useState } from 'react';
+import type { Suggestion, TextComposer, TextComposerState, Unsubscribe } from '../../../clients/chat';
 import { textBox } from '../../../platform';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useAnnounceOnShow } from '../../root/accessibility/useAnnounceOnShow';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
-import { useStateStore } from '../../root/useStateStore';
 import { highlightedIndex, highlightOf } from './highlight';
 
 export type SuggestionKind = 'command' | 'emoji' | 'mention';
@@ -21,25 +20,55 @@ export interface ShownSuggestions {
 const KINDS: Partial<Record<string, SuggestionKind>> = { '/': 'command', ':': 'emoji', '@': 'mention' };
 
 const selectSuggestions = ({ suggestions }: TextComposerState) => ({ suggestions });
-const selectItems = ({ items }: SearchSourceState<Suggestion>) => ({ items });
-const selectAll = <Value>(value: Value) => value;
 
-/** What the list has to show, or nothing. It lags behind the text, so that drawing it never delays a letter. */
+function readShown(textComposer: TextComposer): ShownSuggestions | undefined {
+  const { suggestions } = textComposer.state.getLatestValue();
+  const kind = suggestions && KINDS[suggestions.trigger];
+  const items = suggestions?.searchSource.state.getLatestValue().items;
+  if (!kind || !items?.length) return undefined;
+  const index = highlightedIndex(highlightOf(textComposer).getLatestValue(), suggestions, items);
+  return {
+    highlighted: textBox.hasHardwareKeyboard() ? index : -1,
+    items,
+    kind,
+    loadMore: () => void suggestions.searchSource.search(),
+    query: suggestions.query,
+  };
+}
+
+/** Calls `onChange` at once, and whenever the query, what was found or the highlight changes. */
+function follow(textComposer: TextComposer, onChange: () => void): Unsubscribe {
+  let leaveSource: Unsubscribe | undefined;
+  const leaveText = textComposer.state.subscribeWithSelector(selectSuggestions, ({ suggestions }) => {
+    leaveSource?.();
+    leaveSource = suggestions?.searchSource.state.subscribe(onChange);
+    onChange();
+  });
+  const leaveHighlight = highlightOf(textComposer).subscribe(onChange);
+  return () => {
+    leaveText();
+    leaveSource?.();
+    leaveHighlight();
+  };
+}
+
+/**
+ * What the list has to show, or nothing. It lags behind the text, so that drawing it never delays a letter: that is
+ * why it does without `useStateStore`, which redraws in the same turn.
+ */
 export function useSuggestionList(): ShownSuggestions | undefined {
   const { textComposer } = useMessageComposer();
-  const { suggestions } = useStateStore(textComposer.state, selectSuggestions);
-  const items = useStateStore(suggestions?.searchSource.state, selectItems)?.items;
-  const index = highlightedIndex(useStateStore(highlightOf(textComposer), selectAll), suggestions, items);
+  const [shown, setShown] = useState(() => readShown(textComposer));
 
-  const latest = useMemo(() => {
-    const kind = suggestions && KINDS[suggestions.trigger];
-    if (!kind || !items?.length) return undefined;
-    const highlighted = textBox.hasHardwareKeyboard() ? index : -1;
-    const loadMore = () => void suggestions.searchSource.search();
-    return { highlighted, items, kind, loadMore, query: suggestions.query };
-  }, [index, items, suggestions]);
-  const deferred = useDeferredValue(latest);
-  const shown = latest && deferred;
+  useEffect(
+    () =>
+      follow(textComposer, () => {
+        const latest = readShown(textComposer);
+        if (latest) startTransition(() => setShown(latest));
+        else setShown(undefined);
+      }),
+    [textComposer],
+  );
 
   const label = useA11yLabel(
     shown && `autoCompleteInput.suggestions.${shown.kind}sAvailable.accessibilityLabel`,
