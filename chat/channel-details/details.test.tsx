@@ -227,7 +227,7 @@ describe('members', () => {
     release();
     await expect.poll(() => notify.mock.calls).toMatchObject([[{ message: '1 member added' }]]);
     await expect.element(page.getByLabelText('Grandma Rose is already a member')).toBeVisible();
-    // A closing modal stays in the page while it slides away, but is no dialog any more.
+    // A form that had begun to close would still be visible, but would slide away under this press.
     await painted();
     await page.getByRole('dialog').getByRole('button', { name: 'Confirm add members' }).click();
     await expect

@@ -59,12 +59,14 @@ export function CreatePollOptions({ currentOptionPositions }: CreatePollOptionsP
   const handlers = useRowHandlers({ currentOptionPositions });
   const isDragging = useSharedValue(0);
   const draggedItemId = useSharedValue<string | null>(null);
-  const height = useAnimatedStyle(() => ({ height: currentOptionPositions.get().totalHeight }));
+  const animatedOptionsContainerHeight = useAnimatedStyle(() => ({
+    height: currentOptionPositions.get().totalHeight,
+  }));
 
   return (
     <View style={styles.container}>
       <Text style={styles.title}>{t('poll.createPoll.options.label', 'Options')}</Text>
-      <Animated.View layout={layout} style={height}>
+      <Animated.View layout={layout} style={animatedOptionsContainerHeight}>
         {options.map(({ id }, index) => (
           <Row
             {...handlers}

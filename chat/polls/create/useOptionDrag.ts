@@ -71,15 +71,22 @@ export function useOptionDrag(props: OptionDragProps) {
           const own = positionCache[optionId];
           if (!own || draggedItemId.get() !== optionId) return;
           const newTop = dragStartTop.get() + translationY;
-          const direction = newTop - previousDragTop.get();
+          const frameDeltaY = newTop - previousDragTop.get();
           previousDragTop.set(newTop);
-          if (newTop < -OVERSHOOT || newTop > Math.max(0, totalHeight - own.updatedHeight) + OVERSHOOT)
-            return;
+          const maxBound = Math.max(0, totalHeight - own.updatedHeight);
+          if (newTop < -OVERSHOOT || newTop > maxBound + OVERSHOOT) return;
           top.set(newTop);
           const bottom = newTop + own.updatedHeight;
-          const target = findTargetIndex(order, positionCache, own.updatedIndex, newTop, bottom, direction);
-          if (target === own.updatedIndex) return;
-          const inverseIndexCache = reorderInverseIndexCache(order, optionId, target);
+          const newIndex = findTargetIndex(
+            order,
+            positionCache,
+            own.updatedIndex,
+            newTop,
+            bottom,
+            frameDeltaY,
+          );
+          if (newIndex === own.updatedIndex) return;
+          const inverseIndexCache = reorderInverseIndexCache(order, optionId, newIndex);
           positions.set({
             inverseIndexCache,
             ...recalculatePositionCache(inverseIndexCache, positionCache, gap),
@@ -97,9 +104,13 @@ export function useOptionDrag(props: OptionDragProps) {
   );
 
   const placement = useAnimatedStyle(() => {
-    const isLifted = draggedItemId.get() === optionId;
-    const scale = interpolate(isDragging.get(), [0, 1], [1, isLifted ? LIFTED_SCALE : RESTING_SCALE]);
-    return { top: top.get(), transform: [{ scale }], zIndex: isLifted ? 1 : 0 };
+    const isCurrentDraggingItem = draggedItemId.get() === optionId;
+    const scale = interpolate(
+      isDragging.get(),
+      [0, 1],
+      [1, isCurrentDraggingItem ? LIFTED_SCALE : RESTING_SCALE],
+    );
+    return { top: top.get(), transform: [{ scale }], zIndex: isCurrentDraggingItem ? 1 : 0 };
   });
 
   return { pan, placement };
