@@ -95,7 +95,7 @@ describe('the camera', () => {
     phone.camera.mockResolvedValue([{ ...SIZE, uri: 'file:///a.jpg' }]);
     expect(await takePhoto()).toMatchObject({ height: 40, width: 30 });
     phone.measure.mockRejectedValue(new Error('Unreadable'));
-    expect(await takePhoto()).toMatchObject({ cancelled: false, height: undefined, width: undefined });
+    expect(await takePhoto()).not.toHaveProperty('width');
   });
 
   test.each([
@@ -109,12 +109,33 @@ describe('the camera', () => {
 });
 
 test.each([
-  ['a.unheard', { thumb_url: undefined, type: 'application/octet-stream', width: undefined }],
+  ['a.unheard', { thumb_url: undefined, type: 'application/octet-stream' }],
   ['a.png', { thumb_url: undefined, type: 'image/png', width: 30 }],
   ['a.mp4', { thumb_url: 'file:///a.jpg', type: 'video/mp4', width: 30 }],
 ])('the document %s comes as %o', async (name, file) => {
   phone.documents.mockResolvedValue([{ name, uri: 'file:///a' }]);
   expect(await pickDocument()).toMatchObject({ assets: [file] });
+});
+
+test("the phone's further fields come with every file but a photo just taken", async () => {
+  const video = { ...SIZE, assetId: '17', duration: 900, name: 'a.png', type: 'video', uri: 'file:///a.mp4' };
+  for (const picker of [phone.camera, phone.documents, phone.library])
+    picker.mockResolvedValue([{ ...video, mimeType: 'video/mp4' }]);
+  const kept = { assetId: '17', type: 'video/mp4' };
+  expect([await pickImage(), await pickDocument()]).toMatchObject([{ assets: [kept] }, { assets: [kept] }]);
+  phone.camera.mockResolvedValue([video]);
+  expect(await takePhoto({ mediaType: 'video' })).toMatchObject(kept);
+
+  phone.camera.mockResolvedValue([{ ...SIZE, assetId: '17', size: 9, uri: 'file:///a.jpg' }]);
+  expect(await takePhoto()).toEqual({
+    cancelled: false,
+    height: 40,
+    name: 'image_2025-03-04T05_06_07_089Z.jpg',
+    size: 9,
+    type: 'image/jpeg',
+    uri: 'file:///a.jpg',
+    width: 30,
+  });
 });
 
 test('a generator that answers too little leaves errors for the rest', async () => {

@@ -8,10 +8,11 @@ export const lastPathSegment = (uri: string) => uri.split(/[?#]/)[0]?.split('/')
 
 export const isVideo = ({ type }: PickedFile) => type.startsWith('video/');
 
+/** Keeps whatever else the phone told of the file. Its `type` is a kind of asset, and gives way to the MIME type. */
 export function toPickedFile(chosen: ChosenFile, unknownType: string): PickedFile {
-  const { duration, height, mimeType, size = 0, uri, width } = chosen;
+  const { mimeType, size = 0, uri } = chosen;
   const name = chosen.name || lastPathSegment(uri);
-  return { duration, height, name, size, type: mimeType || mime.getType(name) || unknownType, uri, width };
+  return { ...chosen, name, size, type: mimeType || mime.getType(name) || unknownType };
 }
 
 export const toPickedMedia = (chosen: ChosenFile) =>

@@ -12,20 +12,24 @@ const KINDS: Record<Required<TakePhotoOptions>['mediaType'], MediaKind[]> = {
 };
 
 function nameOfShot(shot: PickedFile) {
+  const prefix = isVideo(shot) ? 'video_recording_' : 'image_';
   const stamp = new Date().toISOString().replace(/[.:]/g, '_');
   const extension = /\.(\w+)$/.exec(lastPathSegment(shot.uri))?.[1] ?? mime.getExtension(shot.type);
-  return `${isVideo(shot) ? 'video_recording' : 'image'}_${stamp}${extension ? `.${extension}` : ''}`;
+  return prefix + stamp + (extension ? `.${extension}` : '');
 }
 
 async function capture(kinds: MediaKind[], quality: number): Promise<CaptureResult> {
-  const [taken] = (await pickers.camera(kinds, quality)).map(toPickedMedia);
-  if (!taken) return { cancelled: true };
+  const [chosen] = await pickers.camera(kinds, quality);
+  if (!chosen) return { cancelled: true };
+  // Without the camera's name for it, the address tells the type.
+  const taken = toPickedMedia({ ...chosen, name: undefined });
+  const { height, name, size, type, uri, width } = taken;
   const isPhoto = !isVideo(taken);
-  if (isPhoto && (taken.width === 0 || taken.height === 0)) return { cancelled: true };
+  if (isPhoto && (width === 0 || height === 0)) return { cancelled: true };
 
   // A camera may tell a photo's size before turning it upright, so it is measured anew.
   const [shot = taken] = await withPreviews(
-    [isPhoto ? { ...taken, height: undefined, width: undefined } : taken],
+    [isPhoto ? { name, size, type, uri } : taken],
     'Error get image size of picture caputred from camera ',
   );
   return { ...shot, cancelled: false, name: nameOfShot(shot) };

@@ -92,6 +92,7 @@ export interface LocalAttachment extends MessageAttachment {
   };
 }
 
+/** It may carry further fields of the phone's picker. They are for the caller, and no attachment takes them over. */
 export interface PickedFile extends Omit<LocalFile, 'waveform_data'> {
   width?: number;
   height?: number;

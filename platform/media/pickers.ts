@@ -5,14 +5,11 @@ import type { ChosenFile, Pickers } from './types';
 const picker = () => moduleOf('imagePicker');
 
 const filesOf = ({ assets }: ImagePickerResult): ChosenFile[] =>
-  (assets ?? []).map(({ duration, fileName, fileSize, height, mimeType, uri, width }) => ({
-    duration: duration ?? undefined,
-    height,
-    mimeType,
-    name: fileName ?? undefined,
-    size: fileSize,
-    uri,
-    width,
+  (assets ?? []).map((asset) => ({
+    ...asset,
+    duration: asset.duration ?? undefined,
+    name: asset.fileName ?? undefined,
+    size: asset.fileSize,
   }));
 
 export const pickers: Pickers = {

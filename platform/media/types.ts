@@ -3,7 +3,7 @@ export interface PixelSize {
   width: number;
 }
 
-/** A file as a picker tells of it. Only the address is sure to be known. */
+/** A file as a picker tells of it. Only the address is sure to be known; a phone adds fields of its own. */
 export interface ChosenFile extends Partial<PixelSize> {
   /** In milliseconds. */
   duration?: number;

@@ -1,4 +1,5 @@
 import { makeLocalAttachment, picture } from '../testing';
+import { toLocalAttachment } from '../uploads/localAttachment';
 import { MessageComposer } from './MessageComposer';
 import { openComposer, type } from './testing/writing';
 
@@ -36,6 +37,11 @@ test('an upload shows its progress and holds back the send until it has ended', 
   const [sent] = service.callsOf('sendMessage')[0]!.content.attachments!;
   expect(sent).toMatchObject({ type: 'image', original_width: 1200, original_height: 900 });
   expect(sent).not.toHaveProperty('localMetadata');
+});
+
+test('what else a picker told of a file is not kept with its attachment', () => {
+  const picked = { ...makeLocalAttachment().localMetadata.file, exif: { GPSLatitude: 52.5 } };
+  expect(JSON.stringify(toLocalAttachment(picked))).not.toContain('GPS');
 });
 
 test('a picture that neither the phone nor the service can read is sent as a file', async () => {

@@ -18,9 +18,11 @@ function kindOf(mimeType: string): string {
 }
 
 /** The attachment for a file that was picked or shot, ready for `uploadFile`. */
-export function toLocalAttachment({ width, height, ...file }: PickedFile): LocalAttachment {
+export function toLocalAttachment(picked: PickedFile): LocalAttachment {
+  const { duration, height, name, size, thumb_url, uri, width } = picked;
+  // Field by field: a picker may tell much more, such as where a photo was taken, and an attachment is stored.
+  const file = { duration, name, size, thumb_url, type: picked.type, uri };
   const type = kindOf(file.type);
-  const { duration, thumb_url } = file;
   return {
     type,
     title: file.name,
