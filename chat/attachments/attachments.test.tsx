@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Text } from 'react-native';
 import { page } from 'vitest/browser';
 import type { MessageAttachment } from '../../clients/chat';
@@ -5,6 +6,7 @@ import { makeAttachment, makeMessage } from '../../clients/chat/testing';
 import { drag } from '../../testing/drag';
 import { renderInChannel, renderMessage } from '../testing';
 import { replaceHandlers } from '../testing/fakeSound';
+import { Attachment } from './Attachment';
 import { getFileIconName } from './files/getFileIconName';
 import { URLPreview } from './links/URLPreview';
 
@@ -115,6 +117,30 @@ test.each([
   expect(onLongPressMessage.mock.calls).toMatchObject([[{ emitter }]]);
   expect(open).not.toHaveBeenCalled();
 });
+
+test.each([
+  [{ title: 'b.pdf' }, undefined, 'b.pdf'],
+  [{ title: 'b.pdf' }, (): boolean => false, 'b.pdf'],
+  [{ title: 'b.pdf' }, (): boolean => true, 'a.pdf'],
+  [{ asset_url: 'https://files.example/b.pdf', title: 'b.pdf' }, (): boolean => true, 'b.pdf'],
+])(
+  'after the change %o, with the equality test %s, the card shows %s',
+  async (change, isAttachmentEqual, title) => {
+    function Changing() {
+      const [attachment, setAttachment] = useState(() => file({ title: 'a.pdf' }));
+      return (
+        <>
+          <Text onPress={() => setAttachment({ ...attachment, ...change })}>Holds {attachment.title}</Text>
+          <Attachment attachment={attachment} />
+        </>
+      );
+    }
+    await renderInChannel(<Changing />, { props: { isAttachmentEqual } });
+    await page.getByText('Holds a.pdf').click();
+    await expect.element(page.getByText('Holds b.pdf')).toBeVisible();
+    await expect.element(page.getByTestId('file-attachment')).toHaveTextContent(title);
+  },
+);
 
 test('an attachment of an unknown kind says so', async () => {
   await show([{ type: 'hologram' }]);

@@ -1,41 +1,68 @@
-import { FileTypes, isVoiceRecordingAttachment, type MessageAttachment } from '../../../clients/chat';
-import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { type ComponentType, useMemo } from 'react';
+import {
+  FileTypes,
+  isVoiceRecordingAttachment,
+  type Message,
+  type MessageAttachment,
+} from '../../../clients/chat';
 import { useMessageContext } from '../../root/contexts/MessageContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { useSideStyles } from '../cardStyles';
 import { useUploadIndicator } from '../upload/useUploadIndicator';
+import type { AudioAttachmentProps } from './AudioAttachment';
 
-/** The player card as it stands in a message, in the colours of its side. */
-export function MessageAudioAttachment({ attachment }: { attachment: MessageAttachment }) {
-  const styles = useStyles();
-  const { AudioAttachment } = useComponentsContext();
-  const { isMyMessage, message, messageHasOnlySingleAttachment } = useMessageContext();
-  const { surface, text } = useSideStyles();
-  const indicator = useUploadIndicator(attachment);
+interface MessageAudioAttachmentProps {
+  AudioAttachment: ComponentType<AudioAttachmentProps>;
+  attachment: MessageAttachment;
+  audioAttachmentStyles: AudioAttachmentProps['styles'];
+  /** Its position in the message. */
+  index?: number;
+  message: Message;
+}
 
-  const isQuoting = Boolean(message.quoted_message ?? message.quoted_message_id);
-  const isAloneUnderQuote = isQuoting && message.attachments?.length === 1 && !message.text?.trim();
-  const isBare = messageHasOnlySingleAttachment || isAloneUnderQuote;
-  const outline = isMyMessage ? styles.outgoingOutline : styles.incomingOutline;
+/** The player card as it stands in a message, with the progress of its upload. */
+export function MessageAudioAttachment({
+  AudioAttachment,
+  attachment,
+  audioAttachmentStyles,
+  index,
+  message,
+}: MessageAudioAttachmentProps) {
   const type = isVoiceRecordingAttachment(attachment) ? FileTypes.VoiceRecording : FileTypes.Audio;
-
   return (
     <AudioAttachment
-      indicator={indicator}
-      item={{ ...attachment, id: '', type }}
+      indicator={useUploadIndicator(attachment)}
+      item={{ ...attachment, id: `${index ?? ''}`, type }}
       message={message}
       showSpeedSettings
       showTitle={false}
-      styles={{
-        container: [styles.card, isAloneUnderQuote && styles.cardUnderQuote, !isBare && surface],
-        durationText: [text, styles.time],
-        leftContainer: isAloneUnderQuote && styles.leftUnderQuote,
-        playPauseButton: outline,
-        speedSettingsButton: outline,
-      }}
+      styles={audioAttachmentStyles}
       testID="audio-attachment"
     />
+  );
+}
+
+/** The card's look in the colours of its message's side. */
+export function useAudioAttachmentStyles(): AudioAttachmentProps['styles'] {
+  const styles = useStyles();
+  const { isMyMessage, message, messageHasOnlySingleAttachment } = useMessageContext();
+  const { surface, text } = useSideStyles();
+
+  const isQuoting = Boolean(message?.quoted_message ?? message?.quoted_message_id);
+  const isAloneUnderQuote = isQuoting && message.attachments?.length === 1 && !message.text?.trim();
+  const isBare = messageHasOnlySingleAttachment || isAloneUnderQuote;
+  const outline = isMyMessage ? styles.outgoingOutline : styles.incomingOutline;
+
+  return useMemo(
+    () => ({
+      container: [styles.card, isAloneUnderQuote && styles.cardUnderQuote, !isBare && surface],
+      durationText: [text, styles.time],
+      leftContainer: isAloneUnderQuote && styles.leftUnderQuote,
+      playPauseButton: outline,
+      speedSettingsButton: outline,
+    }),
+    [isAloneUnderQuote, isBare, outline, styles, surface, text],
   );
 }
 

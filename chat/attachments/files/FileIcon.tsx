@@ -14,7 +14,7 @@ export interface FileIconProps {
 export function FileIcon({ mimeType, size = 'md' }: FileIconProps) {
   const { icon } = useTheme().theme.messageItemView.file;
   const Icon = useComponentsContext().icons[getFileIconName(mimeType)];
-  return <Icon {...SIZES[size]} {...icon} />;
+  return <Icon {...(size && (SIZES[size] ?? SIZES.lg))} {...icon} />;
 }
 
 FileIcon.displayName = 'FileIcon{messageItemView{file{icon}}}';

@@ -121,6 +121,8 @@ describe('opening', () => {
     await showsPosition('151 of 200');
     await expect.poll(() => gallery.getByLabelText('Image Item').elements()).toHaveLength(7);
     expect(page.getByTestId('image-gallery-pager').element().children).toHaveLength(10);
+    const spacer = page.getByTestId('gallery-pager-leading-spacer').element();
+    expect(spacer.clientWidth).toBe(146 * (8 * WIDTH + 32));
     expect(slideRect()).toEqual(AT_REST);
   });
 

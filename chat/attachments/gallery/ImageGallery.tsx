@@ -121,10 +121,10 @@ function Screen({
   const screenTranslateY = useSharedValue(screenHeight);
   useEffect(() => screenTranslateY.set(withTiming(0, OPENING)), [screenTranslateY]);
   const rising = useAnimatedStyle(() => ({ transform: [{ translateY: screenTranslateY.get() }] }));
-  const opacity = useDerivedValue(() =>
+  const headerFooterOpacity = useDerivedValue(() =>
     fadeOf(currentImageHeight.get() * scale.get(), translateY.get(), screenHeight),
   );
-  const background = [styles.background, useAnimatedStyle(() => ({ opacity: opacity.get() }))];
+  const background = [styles.background, useAnimatedStyle(() => ({ opacity: headerFooterOpacity.get() }))];
 
   return (
     <Animated.View style={[StyleSheet.absoluteFill, rising]}>
@@ -134,11 +134,11 @@ function Screen({
         <Animated.View style={background} />
       )}
       <Slides motion={motion} />
-      {Header && <Header opacity={opacity} visible={headerFooterVisible} />}
+      {Header && <Header opacity={headerFooterOpacity} visible={headerFooterVisible} />}
       {Footer && (
         <Footer
           accessibilityLabel="Image Gallery Footer"
-          opacity={opacity}
+          opacity={headerFooterOpacity}
           openGridView={openGridView}
           visible={headerFooterVisible}
         />

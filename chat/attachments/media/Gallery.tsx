@@ -19,13 +19,15 @@ export type GalleryProps = AttachmentPressProps &
 /** A message's pictures and videos as a block of up to four tiles. */
 export function Gallery(props: GalleryProps) {
   const { setOverlay } = useOverlayContext();
-  return <Tiles {...props} setOverlay={props.setOverlay ?? setOverlay} />;
+  return <GalleryWithContext {...props} setOverlay={props.setOverlay ?? setOverlay} />;
 }
 
 Gallery.displayName = 'Gallery{messageItemView{gallery}}';
 
 // Apart, because the overlay's context changes when a picture opens, which would wait for every tile of the chat.
-const Tiles = memo(function Tiles(props: GalleryProps & Pick<OverlayContextValue, 'setOverlay'>) {
+const GalleryWithContext = memo(function GalleryWithContext(
+  props: GalleryProps & Pick<OverlayContextValue, 'setOverlay'>,
+) {
   const ofMessage = useMessageContext();
   const {
     alignment = ofMessage.alignment,

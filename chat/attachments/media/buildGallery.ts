@@ -36,11 +36,6 @@ export interface BuildGalleryParams {
   sizeConfig: GallerySizeConfig;
 }
 
-interface Arrangement {
-  groups: MessageAttachment[][];
-  inRows: boolean;
-}
-
 export function getAspectRatio({ original_height, original_width, type }: MessageAttachment): number {
   if (type !== FileTypes.Image && type !== FileTypes.Video) {
     throw new Error('getAspectRatio() can only be called on an image attachment or video thumbnail');
@@ -65,29 +60,12 @@ function sizeOfSingle(image: MessageAttachment, limits: GallerySizeConfig): Size
   return { height, width: height === limits.maxHeight ? fitWidth(height * ratio) : width };
 }
 
-function arrangeTwo(images: MessageAttachment[]): Arrangement {
-  const landscape = images.filter((image) => getAspectRatio(image) > 1);
-  if (landscape.length === 2) return { groups: images.map((image) => [image]), inRows: true };
-  return { groups: [[...landscape, ...images.filter((image) => getAspectRatio(image) <= 1)]], inRows: true };
+interface TileParams extends Size, Pick<BuildGalleryParams, 'resizableCDNHosts'> {
+  flex: number;
+  image: MessageAttachment;
 }
 
-/** The one that is farthest from square gets the long tile. */
-function arrangeThree(images: MessageAttachment[]): Arrangement {
-  const ratios = images.map(getAspectRatio);
-  const [widest, narrowest] = [Math.max(...ratios), Math.min(...ratios)];
-  const inRows = widest > 1 / Math.min(narrowest, 1);
-  const leading = ratios.indexOf(inRows ? widest : narrowest);
-  return { groups: [images.slice(leading, leading + 1), images.filter((_, at) => at !== leading)], inRows };
-}
-
-function arrange(images: MessageAttachment[]): Arrangement {
-  if (images.length === 1) return { groups: [images], inRows: false };
-  if (images.length === 2) return arrangeTwo(images);
-  if (images.length === 3) return arrangeThree(images);
-  return { groups: [images.slice(0, 2), images.slice(2, MOST_TILES)], inRows: true };
-}
-
-function buildThumbnail(image: MessageAttachment, size: Size, resizableCDNHosts?: string[]): GalleryTile {
+function buildThumbnail({ flex, image, resizableCDNHosts, ...size }: TileParams): GalleryTile {
   const { original_height, original_width, thumb_url, type } = image;
   const isSmall =
     original_height && original_width && original_height + original_width <= size.height + size.width;
@@ -96,7 +74,7 @@ function buildThumbnail(image: MessageAttachment, size: Size, resizableCDNHosts?
     url && !isSmall ? getResizedImageUrl({ ...size, resizableCDNHosts, resize: 'crop', url }) : url;
   const url = getUrlOfImageAttachment(image);
   return {
-    flex: 1,
+    flex,
     localId: localIdOf(image),
     resizeMode: 'cover',
     thumb_url: resized(thumb_url),
@@ -105,18 +83,69 @@ function buildThumbnail(image: MessageAttachment, size: Size, resizableCDNHosts?
   };
 }
 
-/** Lays out a message's media from their recorded sizes alone, so that nothing moves when they load. */
-export function buildGallery({ images, resizableCDNHosts, sizeConfig }: BuildGalleryParams): MediaGridLayout {
-  const single = images.length === 1 ? images[0] : undefined;
-  const { height, width } = single
-    ? sizeOfSingle(single, sizeConfig)
-    : { height: sizeConfig.gridHeight, width: sizeConfig.gridWidth };
-  const { groups, inRows } = arrange(images);
+interface GridParams extends BuildGalleryParams {
+  /** The groups, each with the weights of its tiles. The images fill them in order. */
+  grid: number[][];
+  invertedDirections?: boolean;
+}
 
-  const thumbnailGrid = groups.map((group) => {
-    const [across, down] = inRows ? [group.length, groups.length] : [groups.length, group.length];
-    const tile = { height: height / down, width: width / across };
-    return group.map((image) => buildThumbnail(image, tile, resizableCDNHosts));
+function buildThumbnailGrid(params: GridParams): MediaGridLayout {
+  const { grid, images, invertedDirections = false, resizableCDNHosts, sizeConfig } = params;
+  const { gridHeight: height, gridWidth: width } = sizeConfig;
+  const waiting = [...images];
+  const thumbnailGrid = grid.map((weights) => {
+    const sum = weights.reduce((total, weight) => total + weight);
+    return waiting.splice(0, weights.length).map((image, at) => {
+      const flex = weights[at] ?? 1;
+      const [across, down] = invertedDirections
+        ? [flex / sum, 1 / grid.length]
+        : [1 / grid.length, flex / sum];
+      return buildThumbnail({ flex, height: height * down, image, resizableCDNHosts, width: width * across });
+    });
   });
-  return { height, invertedDirections: inRows, thumbnailGrid, width };
+  return { height, invertedDirections, thumbnailGrid, width };
+}
+
+function buildGalleryOfSingleImage({
+  image,
+  resizableCDNHosts,
+  sizeConfig,
+}: Omit<BuildGalleryParams, 'images'> & { image: MessageAttachment }): MediaGridLayout {
+  const size = sizeOfSingle(image, sizeConfig);
+  return { ...size, thumbnailGrid: [[buildThumbnail({ ...size, flex: 1, image, resizableCDNHosts })]] };
+}
+
+function buildGalleryOfTwoImages({ images, ...params }: BuildGalleryParams) {
+  const landscape = images.filter((image) => getAspectRatio(image) > 1);
+  return buildThumbnailGrid({
+    ...params,
+    grid: landscape.length === 2 ? [[1], [1]] : [[1, 1]],
+    images: [...landscape, ...images.filter((image) => getAspectRatio(image) <= 1)],
+    invertedDirections: true,
+  });
+}
+
+/** The one that is farthest from square gets the long tile. */
+function buildGalleryOfThreeImages({ images, ...params }: BuildGalleryParams) {
+  const ratios = images.map(getAspectRatio);
+  const [widest, narrowest] = [Math.max(...ratios), Math.min(...ratios)];
+  const invertedDirections = widest > 1 / Math.min(narrowest, 1);
+  const leading = ratios.indexOf(invertedDirections ? widest : narrowest);
+  return buildThumbnailGrid({
+    ...params,
+    grid: [[1], [1, 1]],
+    images: [...images.slice(leading, leading + 1), ...images.filter((_, at) => at !== leading)],
+    invertedDirections,
+  });
+}
+
+/** Lays out a message's media from their recorded sizes alone, so that nothing moves when they load. */
+export function buildGallery(params: BuildGalleryParams): MediaGridLayout {
+  const { images } = params;
+  const [image] = images;
+  if (image && images.length === 1) return buildGalleryOfSingleImage({ ...params, image });
+  if (images.length === 2) return buildGalleryOfTwoImages(params);
+  if (images.length === 3) return buildGalleryOfThreeImages(params);
+  const pair = [1, 1];
+  return buildThumbnailGrid({ ...params, grid: [pair, pair], invertedDirections: true });
 }

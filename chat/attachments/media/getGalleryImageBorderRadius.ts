@@ -29,8 +29,9 @@ export function getGalleryImageBorderRadius({
   sizeConfig,
 }: TilePlace) {
   const { invertedDirections: inRows, thumbnailGrid: groups } = layout;
-  const ofGroup = { first: colIndex === 0, last: colIndex === groups.length - 1 };
-  const ofTile = { first: rowIndex === 0, last: rowIndex + 1 === groups[colIndex]?.length };
+  const [numOfColumns, numOfRows] = [groups.length, groups[colIndex]?.length];
+  const ofGroup = { first: colIndex === 0, last: colIndex + 1 === numOfColumns };
+  const ofTile = { first: rowIndex === 0, last: rowIndex + 1 === numOfRows };
   const [down, across] = inRows ? [ofGroup, ofTile] : [ofTile, ofGroup];
 
   const outer = isSliver(layout, sizeConfig) ? primitives.radiusMd : primitives.radiusLg;

@@ -50,10 +50,10 @@ export function AudioRecordingLockIndicator({
 const useStyles = createStyles(({ messageComposer, semantics }) => ({
   pill: {
     ...round,
-    ...primitives.lightElevation2,
     backgroundColor: semantics.backgroundCoreElevation1,
     borderColor: semantics.borderCoreDefault,
     borderWidth: 1,
+    boxShadow: '0px 2px 3.84px rgba(0, 0, 0, 0.25)',
     gap: primitives.spacingXxs,
     padding: primitives.spacingXs,
     ...messageComposer.audioRecordingLockIndicator.container,

@@ -40,6 +40,8 @@ export function useMicGesture({ cancelDistance, holdMs, lockDistance, ...handler
   const gesture = useMemo(() => {
     // From right to left the button stands at the left edge, and cancelling goes the other way.
     const direction = isRightToLeft() ? -1 : 1;
+    const X_AXIS_POSITION = -cancelDistance;
+    const Y_AXIS_POSITION = -lockDistance;
     return Gesture.Pan()
       .activateAfterLongPress(holdMs)
       .hitSlop(HIT_SLOP)
@@ -54,14 +56,14 @@ export function useMicGesture({ cancelDistance, holdMs, lockDistance, ...handler
         scheduleOnRN(onHold);
       })
       .onUpdate(({ translationX, translationY }) => {
-        micPositionX.set(clamp(translationX * direction, -cancelDistance, 0));
-        micPositionY.set(clamp(translationY, -lockDistance, 0));
+        micPositionX.set(clamp(translationX * direction, X_AXIS_POSITION, 0));
+        micPositionY.set(clamp(translationY, Y_AXIS_POSITION, 0));
       })
       .onEnd((_event, wasLifted) => {
         let end: HoldEnd = 'finish';
         if (!wasLifted) end = 'lost';
-        else if (micPositionX.get() <= -cancelDistance / 2) end = 'cancel';
-        else if (micPositionY.get() <= -lockDistance / 2) end = 'lock';
+        else if (micPositionX.get() <= X_AXIS_POSITION / 2) end = 'cancel';
+        else if (micPositionY.get() <= Y_AXIS_POSITION / 2) end = 'lock';
         micPositionX.set(end === 'finish' ? withSpring(0) : 0);
         micPositionY.set(end === 'finish' ? withSpring(0) : 0);
         scheduleOnRN(onHoldEnd, end);

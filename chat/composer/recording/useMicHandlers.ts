@@ -52,7 +52,7 @@ export function useMicHandlers(inputs: AudioRecordingButtonInputs) {
   const activePlayer = useActiveAudioPlayer();
   const isHeld = useRef(false);
 
-  async function onHold() {
+  async function onLongPressHandler() {
     isHeld.current = true;
     if (inputs.handleLongPress) return inputs.handleLongPress();
     if (recording) return;
@@ -62,36 +62,49 @@ export function useMicHandlers(inputs: AudioRecordingButtonInputs) {
     else if (started === false) askForPermission();
   }
 
-  function onTap() {
+  function onPressHandler() {
     inputs.handlePress?.();
     if (recording) return;
     NativeHandlers.triggerHaptic?.('notificationError');
     hintAtHolding();
   }
 
-  function discard() {
+  function resetAudioRecording() {
     NativeHandlers.triggerHaptic?.('notificationSuccess');
     inputs.deleteVoiceRecording().catch(told);
   }
 
+  /** What was said so far is kept, and a start that is still pending must not outlast the finger. */
+  function breakOff() {
+    keepInReach(recorder);
+    inputs.stopVoiceRecording().catch(told);
+  }
+
+  function micLockHandler() {
+    if (status === 'recording') recorder.micLocked = true;
+    else breakOff();
+  }
+
+  function onTouchGestureEnd() {
+    if (cancellableDuration) NativeHandlers.triggerHaptic?.('notificationError');
+    if (cancellableDuration || status !== 'recording') resetAudioRecording();
+    else void inputs.uploadVoiceRecording(inputs.audioRecordingSendOnComplete);
+  }
+
+  const endings = {
+    cancel: resetAudioRecording,
+    finish: onTouchGestureEnd,
+    lock: micLockHandler,
+    lost: breakOff,
+  };
   const onHoldEnd = useStableCallback((end: HoldEnd) => {
     if (!isHeld.current) return;
     isHeld.current = false;
-    if (end === 'cancel') discard();
-    else if (end === 'lock' && status === 'recording') recorder.micLocked = true;
-    else if (end !== 'finish') {
-      // What was said so far is kept, and a start that is still pending must not outlast the finger.
-      keepInReach(recorder);
-      inputs.stopVoiceRecording().catch(told);
-    } else if (cancellableDuration) {
-      NativeHandlers.triggerHaptic?.('notificationError');
-      discard();
-    } else if (status === 'recording') void inputs.uploadVoiceRecording(inputs.audioRecordingSendOnComplete);
-    else discard();
+    endings[end]();
   });
 
   // The button can give way under the finger, to a draft from another phone for one.
   useEffect(() => () => onHoldEnd('lost'), [onHoldEnd]);
 
-  return { onHold, onHoldEnd, onTap };
+  return { onHold: onLongPressHandler, onHoldEnd, onTap: onPressHandler };
 }

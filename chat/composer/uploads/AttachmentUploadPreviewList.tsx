@@ -1,4 +1,4 @@
-import { type ComponentProps, memo } from 'react';
+import { type ComponentProps, memo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import {
   isLocalAudioAttachment,
@@ -13,6 +13,7 @@ import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
 import { isSoundPackageAvailable } from '../../root/native/NativeHandlers';
+import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { useAttachmentManagerState } from '../composerState';
@@ -68,33 +69,37 @@ function SoundBlock({ attachments }: { attachments: LocalAttachment[] }) {
 
 function PreviewRow({ attachments }: { attachments: LocalAttachment[] }) {
   const styles = useStyles();
-  const { measureCell, scrollProps, spacerWidth, viewportWidth } = useSteadyRow(attachments.map(idOf));
-  const maxWidth = viewportWidth
-    ? viewportWidth - (attachments.length > 1 ? NEIGHBOUR_IN_SIGHT : 0)
-    : undefined;
+  const { measureCell, scrollProps, spacerWidth } = useSteadyRow(attachments.map(idOf));
+  // Measured around the row, which is no wider than its cells so that it zooms where they stand.
+  const [room, setRoom] = useState<number>();
+  const maxWidth = room ? room - (attachments.length > 1 ? NEIGHBOUR_IN_SIGHT : 0) : undefined;
   return (
-    <ScrollView
-      contentContainerStyle={styles.cells}
-      horizontal
-      keyboardShouldPersistTaps="always"
-      scrollEventThrottle={16}
-      showsHorizontalScrollIndicator={false}
-      style={styles.row}
-      testID="attachment-upload-preview-list"
-      {...scrollProps}
-    >
-      {attachments.map((attachment, index) => (
-        <AttachmentPreviewCell
-          key={idOf(attachment)}
-          onLayout={measureCell(idOf(attachment))}
-          style={[styles.cell, { maxWidth }]}
+    <View onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}>
+      <AttachmentPreviewCell style={styles.rowHolder}>
+        <ScrollView
+          contentContainerStyle={styles.cells}
+          horizontal
+          keyboardShouldPersistTaps="always"
+          scrollEventThrottle={16}
+          showsHorizontalScrollIndicator={false}
+          style={styles.row}
+          testID="attachment-upload-preview-list"
+          {...scrollProps}
         >
-          {index > 0 && <View style={styles.separator} />}
-          <Preview attachment={attachment} />
-        </AttachmentPreviewCell>
-      ))}
-      <View style={{ width: spacerWidth }} />
-    </ScrollView>
+          {attachments.map((attachment, index) => (
+            <AttachmentPreviewCell
+              key={idOf(attachment)}
+              onLayout={measureCell(idOf(attachment))}
+              style={[styles.cell, { maxWidth }]}
+            >
+              {index > 0 && <View style={styles.separator} />}
+              <Preview attachment={attachment} />
+            </AttachmentPreviewCell>
+          ))}
+          <View style={[styles.spacer, { width: spacerWidth }]} />
+        </ScrollView>
+      </AttachmentPreviewCell>
+    </View>
   );
 }
 
@@ -106,8 +111,10 @@ const Preview = memo(function Preview({ attachment }: { attachment: LocalAttachm
   const { uploadFile: mayUpload } = useOwnCapabilitiesContext();
   const props = {
     attachment,
-    handleRetry: (failed: LocalAttachment) => mayUpload && attachmentManager.uploadFile(failed),
-    removeAttachments: (ids: string[]) => attachmentManager.removeAttachments(ids),
+    handleRetry: useStableCallback(
+      (failed: LocalAttachment) => mayUpload && attachmentManager.uploadFile(failed),
+    ),
+    removeAttachments: useStableCallback((ids: string[]) => attachmentManager.removeAttachments(ids)),
   };
   if (isLocalImageAttachment(attachment)) return <slots.ImageAttachmentUploadPreview {...props} />;
   if (isSound(attachment)) return <slots.AudioAttachmentUploadPreview {...props} />;
@@ -117,8 +124,10 @@ const Preview = memo(function Preview({ attachment }: { attachment: LocalAttachm
 
 const useStyles = createStyles(({ messageComposer: { attachmentUploadPreviewList: slot } }) => ({
   sounds: { maxWidth: 560, width: '100%', ...slot.audioAttachmentsContainer },
+  rowHolder: { alignSelf: 'flex-start', maxWidth: '100%' },
   row: { flexGrow: 0, ...slot.flatList },
   cells: { alignItems: 'flex-start' },
   cell: { flexDirection: 'row' },
+  spacer: { pointerEvents: 'none' },
   separator: { width: primitives.spacingXs, ...slot.itemSeparator },
 }));

@@ -22,7 +22,6 @@ export function useSteadyRow(ids: string[]) {
   const countInView = useRef(0);
   const [drawn, setDrawn] = useState(ids);
   const [gap, setGap] = useState<{ target: number; width: number }>();
-  const [viewportWidth, setViewportWidth] = useState<number>();
   const spacerWidth = gap?.width ?? 0;
   // The platforms do not agree on what an offset means from right to left.
   const canScroll = !isRightToLeft();
@@ -51,7 +50,6 @@ export function useSteadyRow(ids: string[]) {
       },
       onLayout(event: LayoutChangeEvent) {
         measures.viewportWidth = event.nativeEvent.layout.width;
-        setViewportWidth(measures.viewportWidth);
       },
       onScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
         measures.offset = event.nativeEvent.contentOffset.x;
@@ -59,6 +57,5 @@ export function useSteadyRow(ids: string[]) {
       ref,
     },
     spacerWidth,
-    viewportWidth,
   };
 }

@@ -7,6 +7,7 @@ import { useBottomSheetContext } from './BottomSheetContext';
 import { type ChannelContextValue, ChannelProvider, useChannelContext } from './ChannelContext';
 import { useChannelsContext } from './ChannelsContext';
 import { useChatContext } from './ChatContext';
+import { useMessageComposerAPIContext, useMessageComposerContext } from './MessageComposerContext';
 import { useMessageContext } from './MessageContext';
 import { useMessageOverlayRuntimeContext, useMessageOverlayTargetContext } from './MessageOverlayContexts';
 import { useMessagesContext } from './MessagesContext';
@@ -26,6 +27,8 @@ test.each(
     useChannelContext,
     useChannelsContext,
     useChatContext,
+    useMessageComposerAPIContext,
+    useMessageComposerContext,
     useMessagesContext,
     useOwnCapabilitiesContext,
     useThreadsContext,

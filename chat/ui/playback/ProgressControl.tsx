@@ -33,9 +33,10 @@ export function ProgressControl(props: ProgressControlProps) {
   const { expandedTouchArea, isPlaying, progress, testID } = props;
   const styles = useStyles();
   const label = useA11yLabel('progressControl.accessibilityLabel');
-  const [width, setWidth] = useState(0);
+  const [widthInNumbers, setWidthInNumbers] = useState(0);
   const shown = useSharedValue(progress);
   const isMirrored = isRightToLeft();
+  const thumbDirectionMultiplier = isMirrored ? -1 : 1;
   const isDraggable = Boolean(props.onEndDrag);
   useEffect(() => shown.set(progress), [progress, shown]);
 
@@ -53,18 +54,20 @@ export function ProgressControl(props: ProgressControlProps) {
       })
       .onUpdate(({ x }) => {
         'worklet';
-        shown.set(clampProgress(isMirrored ? 1 - x / width : x / width));
+        shown.set(clampProgress(isMirrored ? 1 - x / widthInNumbers : x / widthInNumbers));
       })
       .onEnd(() => {
         'worklet';
         scheduleOnRN(endDrag, shown.get());
       });
     return testID ? pan.withTestId(testID) : pan;
-  }, [endDrag, isDraggable, isMirrored, shown, startDrag, testID, width]);
+  }, [endDrag, isDraggable, isMirrored, shown, startDrag, testID, widthInNumbers]);
 
-  const filled = useAnimatedStyle(() => ({ width: shown.get() * width }));
+  const filled = useAnimatedStyle(() => ({ width: shown.get() * widthInNumbers }));
   const shift = useAnimatedStyle(() => ({
-    transform: [{ translateX: shown.get() * (width - PROGRESS_THUMB_WIDTH / 2) * (isMirrored ? -1 : 1) }],
+    transform: [
+      { translateX: shown.get() * (widthInNumbers - PROGRESS_THUMB_WIDTH / 2) * thumbDirectionMultiplier },
+    ],
   }));
 
   return (
@@ -75,7 +78,7 @@ export function ProgressControl(props: ProgressControlProps) {
         aria-valuemin={0}
         aria-valuenow={Math.round(progress * 100)}
         accessibilityRole={isDraggable ? 'adjustable' : 'progressbar'}
-        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        onLayout={({ nativeEvent }) => setWidthInNumbers(nativeEvent.layout.width)}
         style={styles.track}
       >
         <Animated.View style={[styles.filled, filled]} />

@@ -56,14 +56,14 @@ export interface WaveProgressBarProps {
 }
 
 /** The drag is relative: a finger moves the progress by its travel, wherever it came down. */
-function useWaveDrag(props: WaveProgressBarProps, fullWidth: number, direction: number) {
+function useWaveDrag(props: WaveProgressBarProps, fullWidth: number, thumbDirectionMultiplier: number) {
   const { isPlaying, progress } = props;
-  const shown = useSharedValue(progress);
-  const dragStart = useSharedValue<number | null>(null);
+  const visualProgress = useSharedValue(progress);
+  const dragStartProgress = useSharedValue<number | null>(null);
   const [isHeld, setIsHeld] = useState(false);
   useEffect(() => {
-    if (dragStart.get() === null) shown.set(progress);
-  }, [dragStart, progress, shown]);
+    if (dragStartProgress.get() === null) visualProgress.set(progress);
+  }, [dragStartProgress, progress, visualProgress]);
 
   const start = useStableCallback((from: number) => {
     cancelPress();
@@ -82,24 +82,28 @@ function useWaveDrag(props: WaveProgressBarProps, fullWidth: number, direction: 
       scrubGesture()
         .onStart(() => {
           'worklet';
-          const from = clampProgress(shown.get());
-          dragStart.set(from);
+          const from = clampProgress(visualProgress.get());
+          dragStartProgress.set(from);
           scheduleOnRN(start, from);
         })
         .onUpdate(({ translationX }) => {
           'worklet';
           if (fullWidth <= 0) return;
-          shown.set(clampProgress((dragStart.get() ?? 0) + (translationX * direction) / fullWidth));
-          if (reportsMoves) scheduleOnRN(move, shown.get());
+          visualProgress.set(
+            clampProgress(
+              (dragStartProgress.get() ?? 0) + (translationX * thumbDirectionMultiplier) / fullWidth,
+            ),
+          );
+          if (reportsMoves) scheduleOnRN(move, visualProgress.get());
         })
         .onEnd(() => {
           'worklet';
-          dragStart.set(null);
-          scheduleOnRN(end, shown.get());
+          dragStartProgress.set(null);
+          scheduleOnRN(end, visualProgress.get());
         }),
-    [direction, dragStart, end, fullWidth, move, reportsMoves, shown, start],
+    [thumbDirectionMultiplier, dragStartProgress, end, fullWidth, move, reportsMoves, visualProgress, start],
   );
-  return { gesture, showsProgress: progress > 0 || isPlaying || isHeld, shown };
+  return { gesture, showsProgress: progress > 0 || isPlaying || isHeld, visualProgress };
 }
 
 /** A recording's waveform with its played part coloured. Playing moves a mask and the thumb, and draws no bar anew. */
@@ -113,13 +117,15 @@ export const WaveProgressBar = memo(function WaveProgressBar(props: WaveProgress
     [amplitudesCount, waveformData],
   );
   const fullWidth = (amplitudesCount - 1) * BAR_STEP;
-  const direction = isRightToLeft() ? -1 : 1;
-  const { gesture, showsProgress, shown } = useWaveDrag(props, fullWidth, direction);
+  const maxProgressWidth = fullWidth + BAR_WIDTH;
+  const maxThumbTranslateX = Math.max(fullWidth - BAR_STEP, 0);
+  const thumbDirectionMultiplier = isRightToLeft() ? -1 : 1;
+  const { gesture, showsProgress, visualProgress } = useWaveDrag(props, fullWidth, thumbDirectionMultiplier);
 
-  const played = useAnimatedStyle(() => ({ width: clampProgress(shown.get()) * (fullWidth + BAR_WIDTH) }));
+  const played = useAnimatedStyle(() => ({ width: clampProgress(visualProgress.get()) * maxProgressWidth }));
   const shift = useAnimatedStyle(() => {
-    const travel = Math.min(clampProgress(shown.get()) * fullWidth, Math.max(fullWidth - BAR_STEP, 0));
-    return { transform: [{ translateX: showsProgress ? travel * direction : 0 }] };
+    const travel = Math.min(clampProgress(visualProgress.get()) * fullWidth, maxThumbTranslateX);
+    return { transform: [{ translateX: showsProgress ? travel * thumbDirectionMultiplier : 0 }] };
   });
 
   return (

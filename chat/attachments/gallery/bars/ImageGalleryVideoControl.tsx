@@ -46,6 +46,9 @@ export const ImageGalleryVideoControl = memo(function ImageGalleryVideoControl({
   if (hasFailed) return null;
   const elapsed = progress * duration;
 
+  const handlePlayPause = () => player.toggle();
+  const onSpeedChangeHandler = () => player.changePlaybackRate();
+
   function onStartDrag() {
     wasPlaying.current = player.isPlaying;
     player.pause();
@@ -62,7 +65,7 @@ export const ImageGalleryVideoControl = memo(function ImageGalleryVideoControl({
         <BarButton
           accessibilityLabelKey="imageGallery.videoControl.playPause.accessibilityLabel"
           LeadingIcon={isPlaying ? PauseMark : PlayMark}
-          onPress={() => player.toggle()}
+          onPress={handlePlayPause}
           testID="image-gallery-play-pause-button"
         />
         <StableDurationLabel
@@ -82,10 +85,7 @@ export const ImageGalleryVideoControl = memo(function ImageGalleryVideoControl({
           testID="progress-control"
         />
       </View>
-      <SpeedSettingsButton
-        currentPlaybackRate={currentPlaybackRate}
-        onPress={() => player.changePlaybackRate()}
-      />
+      <SpeedSettingsButton currentPlaybackRate={currentPlaybackRate} onPress={onSpeedChangeHandler} />
     </View>
   );
 });

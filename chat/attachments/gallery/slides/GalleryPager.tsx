@@ -42,7 +42,9 @@ export const GalleryPager = memo(function GalleryPager({
 
   return (
     <>
-      {first > 0 && <View style={{ width: first * (MAX_ZOOM * width + MARGIN) }} />}
+      {first > 0 && (
+        <View style={{ width: first * (MAX_ZOOM * width + MARGIN) }} testID="gallery-pager-leading-spacer" />
+      )}
       {assets.slice(first, last + 1).map((photo, position) => {
         const props = { ...zoom, index: first + position, photo, screenHeight: height, style };
         return photo.type === FileTypes.Video ? (
