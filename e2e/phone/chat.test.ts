@@ -106,6 +106,24 @@ test.each([
   expect(contentDisposition.parse(headers.get('content-disposition')!).parameters.filename).toBe(name);
 });
 
+test.each([
+  { way: 'Photo or video', title: /^1\.png$/, mimeType: 'image/png' },
+  { way: 'Take a photo', title: /^image_.*\.png$/, mimeType: 'image/png' },
+  { way: 'Record a video', title: /^video_recording_/, mimeType: 'video/mp4', duration: 4000 },
+])('of what the phone tells after "$way", nothing private is sent', async ({ way, title, ...told }) => {
+  const { phone, newest } = await openChat();
+  const secrets = { assetId: 'secret', exif: { GPSAreaInformation: 'secret' } };
+  phone.device.picks.push({ ...secrets, ...told, uri: PICTURE, fileName: '1.png', width: 800, height: 600 });
+  await phone.press('Add a photo, video or file');
+  await phone.press(way);
+  await phone.sees(/-attachment-upload-preview$/);
+  await phone.press('Send');
+
+  const sent = await phone.until(async () => (await newest())?.attachments?.[0], 'the file');
+  expect(sent.title).toMatch(title);
+  expect(JSON.stringify(sent)).not.toMatch(/secret|file:/);
+});
+
 test('a build without the optional modules starts, writes, and offers nothing that needs them', async () => {
   const { phone, newest } = await openChat();
   phone.device.missingModules.push(

@@ -12,8 +12,9 @@ function Ground({ children }: PropsWithChildren) {
 }
 
 /** The chat kit's providers as the app sets them up. Its children show once the client is connected. */
-export function ChatHost({ apiKey, children, tokenProvider, user }: PropsWithChildren<HostProps>) {
-  const client = useCreateChatClient({ apiKey, tokenOrProvider: tokenProvider, userData: user });
+export function ChatHost({ apiKey, baseURL, children, tokenProvider, user }: PropsWithChildren<HostProps>) {
+  const options = { client: { baseURL } };
+  const client = useCreateChatClient({ apiKey, options, tokenOrProvider: tokenProvider, userData: user });
   const style = chatStyleFor(useColorScheme());
   const overlay = useMemo(() => ({ style }), [style]);
   if (!client) return null;

@@ -3,15 +3,19 @@ import { API_PATH, type MeRecord } from '../../../clients/protocol';
 /** What every host is given: all that a client of the message or the call service needs. */
 export interface HostProps {
   apiKey: string;
+  /** The server's address, on a phone. A page's clients take the page's own. */
+  baseURL?: string;
   user: { id: string; name: string };
   tokenProvider: () => Promise<string>;
   /** As the journey named them. */
   params: Record<string, string | undefined>;
 }
 
-export async function signIn(session: string): Promise<Omit<HostProps, 'params'>> {
+export async function signIn(session: string, baseURL?: string): Promise<Omit<HostProps, 'params'>> {
   async function ask<Answer>(operation: string): Promise<Answer> {
-    const answer = await fetch(API_PATH + operation, { headers: { authorization: `Bearer ${session}` } });
+    const answer = await fetch((baseURL ?? '') + API_PATH + operation, {
+      headers: { authorization: `Bearer ${session}` },
+    });
     if (!answer.ok) throw new Error(`${operation} was refused: ${await answer.text()}`);
     return answer.json();
   }
@@ -20,5 +24,5 @@ export async function signIn(session: string): Promise<Omit<HostProps, 'params'>
     ask<{ dravelKey: string }>('/config'),
   ]);
   const tokenProvider = async () => (await ask<MeRecord>('/me')).chatToken ?? '';
-  return { apiKey: dravelKey, tokenProvider, user: { id, name } };
+  return { apiKey: dravelKey, baseURL, tokenProvider, user: { id, name } };
 }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
-import { ANDROID_BUNDLE } from '../../../scripts/buildAndroid.mjs';
+import { ANDROID_BUNDLE, ANDROID_HOST_BUNDLE } from '../../../scripts/buildAndroid.mjs';
 import { Emitter } from '../native/Emitter';
 import { OLD_VIEWS, standIns } from '../native/standIns';
 import type { Device } from './Device';
@@ -35,7 +35,8 @@ export class App {
     this.screen = new Screen(this.runtime, this.loop);
     this.uiThread = new UiThread(this.runtime, this.screen, this.loop);
     this.install(standIns.map((standIn) => standIn(this)));
-    this.loop.guard(() => this.runtime.run(readFileSync(ANDROID_BUNDLE, 'utf8'), ANDROID_BUNDLE));
+    const bundle = device.host ? ANDROID_HOST_BUNDLE : ANDROID_BUNDLE;
+    this.loop.guard(() => this.runtime.run(readFileSync(bundle, 'utf8'), bundle));
     if (!this.runtime.global.RN$AppRegistry?.getAppKeys().includes('main')) {
       this.end();
       const hint = 'The app did not start. A new native module needs a stand-in in e2e/phone/native.';
@@ -58,7 +59,7 @@ export class App {
     if (this.screen.views.length > 0) return;
     this.runtime.global.RN$AppRegistry.runApplication('main', {
       rootTag: ROOT_TAG,
-      initialProps: {},
+      initialProps: this.device.host ?? {},
       fabric: true,
     });
   }

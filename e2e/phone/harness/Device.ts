@@ -19,6 +19,10 @@ export class Device {
   readonly secureStore = new Map<string, string>();
   /** What the next picker answers with. */
   readonly picks: object[] = [];
+  /** With these, the phone runs the chat kit's host screen in place of the app. */
+  host?: { cid: string; session: string };
+  /** The assets of the photo library. Without them the build lacks that module, as the app's does. */
+  library?: object[];
   readonly calls = new CallHardware();
   readonly push = new PushHardware();
   /** The native modules that the next start lacks, by the names of their stand-ins. */

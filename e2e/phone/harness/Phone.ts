@@ -4,10 +4,10 @@ import { networkState } from '../native/network';
 import { App } from './App';
 import type { Device } from './Device';
 import { ACTIVE, ENDED } from './Gestures';
-import type { View } from './views';
+import { View } from './views';
 
-/** A view's whole text, its label or its test id. */
-export type Name = string | RegExp;
+/** A view's whole text, its label or its test id; among several that are named alike, the view itself. */
+export type Name = string | RegExp | View;
 
 export const TEXT_BOX = 'auto-complete-text-input';
 
@@ -16,10 +16,12 @@ const LOOK_EVERY_MS = 20;
 // A label often lies beside the view that takes its touch, not in it.
 const NEAR_ANCESTORS = 3;
 
-const isNamed = ({ text, props }: View, name: Name) =>
-  [text, props.accessibilityLabel, props.testID].some((own) =>
+function isNamed(view: View, name: Name) {
+  if (name instanceof View) return view === name;
+  return [view.text, view.props.accessibilityLabel, view.props.testID].some((own) =>
     typeof name === 'string' ? own === name : own && name.test(own),
   );
+}
 
 /** Someone's phone with the app open. Whatever is not here is done on `app` and `device`. */
 export class Phone {

@@ -1,5 +1,6 @@
-import { buildAndroid } from '../../../scripts/buildAndroid.mjs';
+import { buildAndroid, buildAndroidHost } from '../../../scripts/buildAndroid.mjs';
 
 export async function setup() {
   await buildAndroid();
+  await buildAndroidHost();
 }

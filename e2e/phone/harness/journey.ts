@@ -7,7 +7,7 @@ import {
 } from '../../../server/testing';
 import { Line } from '../../harness/Line';
 import { Device } from './Device';
-import { Phone } from './Phone';
+import { Phone, TEXT_BOX } from './Phone';
 
 /** A fresh server that lasts for the calling test. */
 export async function startServer(options?: TestServerOptions) {
@@ -17,10 +17,10 @@ export async function startServer(options?: TestServerOptions) {
 }
 
 /** A new phone on the welcome screen, for the calling test. An error or a warning on it fails that test. */
-export async function startPhone(server: TestServer, name: string) {
+export async function startPhone(server: TestServer, name: string, setUp?: Partial<Device>) {
   const line = await Line.to(server.port);
   onTestFinished(() => line.close());
-  const phone = new Phone(name, new Device(line));
+  const phone = new Phone(name, Object.assign(new Device(line), setUp));
   onTestFinished(() => {
     phone.app.end();
     const { faults } = phone.device;
@@ -44,5 +44,17 @@ export async function signIn(server: TestServer, account: TestPerson) {
   }
   await phone.press('Sign in');
   await phone.isHome();
+  return phone;
+}
+
+/** A new phone that shows a chat with all the kit's defaults, in place of the app. */
+export async function openKit(
+  server: TestServer,
+  { name, session }: TestPerson,
+  cid: string,
+  library?: object[],
+) {
+  const phone = await startPhone(server, name, { host: { cid, session }, library });
+  await phone.sees(TEXT_BOX);
   return phone;
 }

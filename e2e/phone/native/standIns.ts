@@ -69,7 +69,7 @@ const picturesAndFiles: StandIn = ({ device: { cache, picks } }) => {
         launchCameraAsync: pick,
         getCameraPermissionsAsync: async () => ({ granted: true }),
       },
-      ExpoVideoThumbnails: {},
+      ExpoVideoThumbnails: { getThumbnail: async (uri) => ({ uri }) },
       FileSystem: {
         cacheDirectory: 'file:///cache/',
         async downloadFileAsync(_url, { uri }) {
@@ -83,12 +83,22 @@ const picturesAndFiles: StandIn = ({ device: { cache, picks } }) => {
   };
 };
 
+const photoLibrary: StandIn = ({ device: { library } }) => ({
+  expo: library && {
+    ExpoMediaLibrary: {
+      getAssetsAsync: async () => ({ assets: library, hasNextPage: false }),
+      getPermissionsAsync: async () => ({ status: 'granted' }),
+    },
+  },
+});
+
 export const standIns: StandIn[] = [
   toolkit,
   network,
   drawing,
   services,
   picturesAndFiles,
+  photoLibrary,
   calls,
   notifications,
   sound,
