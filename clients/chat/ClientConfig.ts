@@ -1,7 +1,6 @@
-import type { WebSocketClass } from '../shared';
+import { isPlainRecord, type WebSocketClass } from '../shared';
 import type { ComposerConfig } from './composer/composerConfig';
 import type { StatusReporter } from './connection/NetworkConnection';
-import { isPlainRecord } from './store/publish';
 import { StateStore } from './store/StateStore';
 import type { Timing } from './Timers';
 import type { Transport } from './transport/Transport';

@@ -1,7 +1,5 @@
 import { Timers as AnyTimers, CONNECTION_TIMING } from '../shared';
 
-export type { Cancel } from '../shared';
-
 /** The client's pauses and limits, in milliseconds. */
 export const DEFAULT_TIMING = {
   ...CONNECTION_TIMING,

@@ -1,7 +1,6 @@
 export type { ReminderRecord, TimestampNS } from '../protocol';
 export { asTimestampNS, FILES_PATH, msToNs, nowNs, nsToDate, nsToMs } from '../protocol';
-export type { TokenOrProvider } from '../shared';
-export { generateRandomId } from '../shared';
+export { asError, generateRandomId, isNetworkError, RequestError, type TokenOrProvider } from '../shared';
 export * from './attachments';
 export type { ClientConfig, ClientOptions } from './ClientConfig';
 export { ChannelPaginator, type ChannelPaginatorOptions } from './channels/ChannelPaginator';
@@ -17,7 +16,7 @@ export { TextComposer, type TextComposerState, type TextSelection } from './comp
 export type { StatusReporter } from './connection/NetworkConnection';
 export { DravelChat } from './DravelChat';
 export type { ChatEvent, ChatEventType, Subscription } from './events';
-export { asError, CanceledError, isCanceledError, isNetworkError, RequestError } from './http/errors';
+export { CanceledError, isCanceledError } from './http/errors';
 export { HttpInstance } from './http/HttpInstance';
 export type { AdapterResponse, RequestConfig, UploadProgressEvent } from './http/types';
 export type { FocusSignal } from './messages/MessageFocus';

@@ -1,7 +1,8 @@
 import type { MessageRecord, ReadRecord } from '../../protocol';
+import { compact } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import type { UnreadSnapshot } from '../messages/MessagePaginator';
-import { compact, publishContent } from '../store/publish';
+import { publishContent } from '../store/publish';
 import type { ChatChannel } from './ChatChannel';
 import type { ReadState } from './channelState';
 import { ReadMarker } from './ReadMarker';

@@ -7,10 +7,11 @@ import type {
   ReadRecord,
   Seq,
 } from '../../protocol';
+import { compact, reuse } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import { isShownInChannel } from '../messages/ChannelMessages';
 import { ChannelWatchStatus, type ChatUser, type Message } from '../records';
-import { compact, publish, publishContent, reuse } from '../store/publish';
+import { publish, publishContent } from '../store/publish';
 import type { StateStore } from '../store/StateStore';
 import type { ChatChannel } from './ChatChannel';
 import type { ChannelData } from './channelState';

@@ -1,7 +1,8 @@
 import { nowNs, nsToMs, type TimestampNS } from '../../protocol';
+import type { Cancel } from '../../shared';
 import { publish } from '../store/publish';
 import { StateStore } from '../store/StateStore';
-import type { Cancel, Timers } from '../Timers';
+import type { Timers } from '../Timers';
 
 /** Counts down the seconds for which slow mode keeps the user from sending again. */
 export class CooldownTimer {

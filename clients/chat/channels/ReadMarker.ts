@@ -1,5 +1,5 @@
+import { isNetworkError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { isNetworkError } from '../http/errors';
 import type { Placed } from '../messages/Timeline';
 import type { UnreadCounter } from './UnreadCounter';
 

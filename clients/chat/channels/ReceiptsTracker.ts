@@ -1,6 +1,6 @@
 import type { TimestampNS } from '../../protocol';
+import { reuse } from '../../shared';
 import type { Member } from '../records';
-import { reuse } from '../store/publish';
 import { StateStore } from '../store/StateStore';
 import type { ChatChannel } from './ChatChannel';
 import type { ReadState } from './channelState';

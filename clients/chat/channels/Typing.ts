@@ -1,6 +1,6 @@
 import type { TypingSignal } from '../../protocol';
-import { compact, publishContent } from '../store/publish';
-import type { Cancel } from '../Timers';
+import { type Cancel, compact } from '../../shared';
+import { publishContent } from '../store/publish';
 import type { ChatChannel } from './ChatChannel';
 
 /** Announces the own typing, and keeps who else is typing until they stop or fall silent. */

@@ -1,4 +1,5 @@
-import { asError, isCanceledError, isNetworkError } from '../http/errors';
+import { asError, isNetworkError } from '../../shared';
+import { isCanceledError } from '../http/errors';
 import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
 import type { LocalAttachment, MessageAttachment, UploadState } from '../records';
 import { StateStore } from '../store/StateStore';

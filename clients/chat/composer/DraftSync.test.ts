@@ -1,4 +1,4 @@
-import { noNetworkError } from '../http/errors';
+import { noNetworkError } from '../../shared';
 import { FAMILY_CID, type FakeService, makeLocalAttachment } from '../testing';
 import { chooseFirst, openComposer, type } from './testing/writing';
 

@@ -1,8 +1,7 @@
 import type { DraftRecord, MessageContent } from '../../protocol';
+import { type Cancel, isNetworkError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { isNetworkError } from '../http/errors';
 import type { StateStore, Unsubscribe } from '../store/StateStore';
-import type { Cancel } from '../Timers';
 
 const TYPING_PAUSE_MS = 1000;
 const RETRY_PAUSE_MS = 3000;

@@ -1,7 +1,7 @@
 import { LinkifyIt } from 'linkify-it';
+import type { Cancel } from '../../shared';
 import { FileTypes, type MessageAttachment } from '../records';
 import { StateStore } from '../store/StateStore';
-import type { Cancel } from '../Timers';
 import { mapAddresses } from '../transport/FileAddresses';
 import type { MessageComposer } from './MessageComposer';
 

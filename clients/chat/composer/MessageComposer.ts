@@ -1,9 +1,9 @@
 import { type MessageContent, nowNs } from '../../protocol';
-import { generateRandomId } from '../../shared';
+import { asError, generateRandomId } from '../../shared';
 import { isScrapedContent } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
-import { asError, CanceledError, isCanceledError } from '../http/errors';
+import { CanceledError, isCanceledError } from '../http/errors';
 import type { Outgoing } from '../messages/MessageOperations';
 import { CORE_NOTIFICATION_TYPE, type NotificationOptions } from '../notifications/types';
 import { PollComposer } from '../polls/PollComposer';

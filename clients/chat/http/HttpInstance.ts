@@ -1,5 +1,6 @@
 import { isGatewayStatus } from '../../protocol';
-import { CanceledError, isCanceledError, noNetworkError, RequestError } from './errors';
+import { noNetworkError, RequestError } from '../../shared';
+import { CanceledError, isCanceledError } from './errors';
 import { send } from './send';
 import type { HeaderValues, RawResponse, RequestConfig, UploadProgressEvent } from './types';
 

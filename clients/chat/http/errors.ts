@@ -1,5 +1,3 @@
-export { asError, isNetworkError, noNetworkError, RequestError } from '../../shared';
-
 /** What a cancelled request rejects with, whichever way it was sent. */
 export class CanceledError extends Error {
   override readonly name = 'CanceledError';

@@ -1,4 +1,4 @@
-import { noNetworkError } from './errors';
+import { noNetworkError } from '../../shared';
 import type { RawResponse, RequestConfig } from './types';
 
 function headersOf({ headers, data }: RequestConfig): Record<string, string> {

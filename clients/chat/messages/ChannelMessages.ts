@@ -1,7 +1,7 @@
 import type { MessageRecord } from '../../protocol';
+import { reuse } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { type Message, MessageStatusTypes } from '../records';
-import { reuse } from '../store/publish';
 import { namesUser } from './Hydrator';
 import type { MessagePaginator } from './MessagePaginator';
 import type { Placed } from './Timeline';

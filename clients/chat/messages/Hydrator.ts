@@ -1,5 +1,5 @@
 import type { AttachmentRecord, MessageContent, MessageRecord, ReactionRecord } from '../../protocol';
-import { reshape } from '../../shared';
+import { compact, reshape } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import {
   type LocalAttachment,
@@ -8,7 +8,6 @@ import {
   type Reaction,
   type ReactionGroup,
 } from '../records';
-import { compact } from '../store/publish';
 import { mapAddresses } from '../transport/FileAddresses';
 
 function groupReactions(reactions: ReactionRecord[]): Record<string, ReactionGroup> {

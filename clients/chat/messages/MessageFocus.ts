@@ -1,6 +1,7 @@
+import type { Cancel } from '../../shared';
 import { publish } from '../store/publish';
 import { StateStore } from '../store/StateStore';
-import type { Cancel, Timers } from '../Timers';
+import type { Timers } from '../Timers';
 
 export interface FocusSignal {
   messageId: string;

@@ -1,4 +1,4 @@
-import { noNetworkError } from '../http/errors';
+import { noNetworkError } from '../../shared';
 import { DEFAULT_TIMING } from '../Timers';
 import { compose, eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
 

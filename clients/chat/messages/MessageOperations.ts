@@ -1,9 +1,9 @@
 import { nowNs } from '../../protocol';
+import { reuse } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import type { Action, Outbox } from '../offline/Outbox';
 import { type Message, type MessageStatus, MessageStatusTypes } from '../records';
-import { reuse } from '../store/publish';
 import type { Guess } from './ChannelMessages';
 import { Patience } from './Patience';
 import { Queue } from './Queue';

@@ -1,10 +1,10 @@
 import type { MessagePage, PageAnchor, TimestampNS } from '../../protocol';
+import { asError, sameItems } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
-import { asError } from '../http/errors';
 import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
 import { type Message, MessageStatusTypes } from '../records';
-import { publish, sameItems } from '../store/publish';
+import { publish } from '../store/publish';
 import { StateStore } from '../store/StateStore';
 import { statusOf } from '../transport/Api';
 import type { HeldMessage } from './ChannelMessages';

@@ -1,5 +1,5 @@
+import { isNetworkError, noNetworkError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { isNetworkError, noNetworkError } from '../http/errors';
 
 /** However late it is, a missing answer on a live connection gets this many tries. */
 const LEAST_ATTEMPTS = 3;

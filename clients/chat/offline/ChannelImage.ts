@@ -1,7 +1,7 @@
 import type { MessageRecord, PollRecord } from '../../protocol';
+import { sameItems } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import { DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT } from '../messages/MessagePaginator';
-import { sameItems } from '../store/publish';
 import { type KeptChannel, toEntry, toStoredDraft, toStoredMessage } from './entries';
 import type { OfflineStorage, PreparedQuery } from './storage';
 import type { StoredUser } from './storedRecords';

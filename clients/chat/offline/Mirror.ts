@@ -1,9 +1,8 @@
 import type { Cursor } from '../../protocol';
+import { type Cancel, sameItems } from '../../shared';
 import { idOfCid } from '../channels/channelIds';
 import type { DravelChat } from '../DravelChat';
 import { Queue } from '../messages/Queue';
-import { sameItems } from '../store/publish';
-import type { Cancel } from '../Timers';
 import type { AbstractOfflineDB } from './AbstractOfflineDB';
 import { type ChannelImage, ChannelWriter, imageOf, restoreChannel } from './ChannelImage';
 import { type Circle, circleOf, circleWrites, readCircle, restoreCircle } from './circle';

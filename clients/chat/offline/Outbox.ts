@@ -1,7 +1,7 @@
 import type { MessageRecord, RequestOf } from '../../protocol';
+import { isNetworkError, noNetworkError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
-import { isNetworkError, noNetworkError } from '../http/errors';
 import type { DeleteOptions, NewReaction } from '../messages/MessageOperations';
 import { Queue } from '../messages/Queue';
 import type { Message } from '../records';

@@ -1,5 +1,6 @@
+import { isNetworkError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { CanceledError, isNetworkError } from '../http/errors';
+import { CanceledError } from '../http/errors';
 import type { Message } from '../records';
 import { statusOf } from '../transport/Api';
 

@@ -1,6 +1,7 @@
 import type { RelationsRecord, ReminderRecord, ServiceSettings, UserRecord } from '../../protocol';
+import { sameItems } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { publishContent, sameItems } from '../store/publish';
+import { publishContent } from '../store/publish';
 import type { OfflineStorage } from './storage';
 
 /** What the client knows apart from its chats. A catching up sends only the people who changed. */

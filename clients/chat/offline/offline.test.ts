@@ -1,7 +1,7 @@
 import { TestClock, type TestPerson } from '../../../server/testing';
 import { StoreFile } from '../../../testing/offlineStore';
+import { RequestError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
-import { RequestError } from '../http/errors';
 import type { Reaction } from '../records';
 import { makeLocalAttachment } from '../testing';
 import {

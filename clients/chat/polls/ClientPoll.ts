@@ -1,7 +1,6 @@
 import { nowNs, type PollRecord, type PollVote, VOTE_LIMIT_STATUS } from '../../protocol';
-import { generateRandomId } from '../../shared';
+import { asError, generateRandomId, RequestError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { asError, RequestError } from '../http/errors';
 import { Queue } from '../messages/Queue';
 import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
 import { publishContent } from '../store/publish';

@@ -1,6 +1,6 @@
 import { type NewPoll, optionKey, POLL_LIMITS, type PollRules } from '../../protocol';
-import { generateRandomId } from '../../shared';
-import { publishContent, reuse } from '../store/publish';
+import { generateRandomId, reuse } from '../../shared';
+import { publishContent } from '../store/publish';
 import { StateStore } from '../store/StateStore';
 
 export const POLL_COMPOSER_VALIDATION_CODE = {

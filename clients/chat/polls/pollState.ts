@@ -1,6 +1,6 @@
 import type { PollRecord, PollVote } from '../../protocol';
+import { compact } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { compact } from '../store/publish';
 import { isVoteAnswer, type PollState, type PollVoteRecord } from './types';
 
 export const hydrateVote = ({ users }: DravelChat, { user_id, ...vote }: PollVote): PollVoteRecord =>

@@ -1,8 +1,8 @@
 import { nowNs, nsToMs, type ReminderRecord, type TimestampNS } from '../../protocol';
+import type { Cancel } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import { LiveList } from '../store/LiveList';
 import { StateStore } from '../store/StateStore';
-import type { Cancel } from '../Timers';
 
 const PAGE_SIZE = 25;
 const TICK_MS = 60_000;

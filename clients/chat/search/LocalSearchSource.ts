@@ -1,4 +1,4 @@
-import { asError } from '../http/errors';
+import { asError } from '../../shared';
 import { StateStore } from '../store/StateStore';
 import type { SearchSource, SearchSourceState } from './SearchSource';
 

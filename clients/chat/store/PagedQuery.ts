@@ -1,5 +1,5 @@
-import { asError } from '../http/errors';
-import { publish, sameItems } from './publish';
+import { asError, sameItems } from '../../shared';
+import { publish } from './publish';
 import { StateStore } from './StateStore';
 
 export interface PagedState<Item> {

@@ -1,8 +1,6 @@
 import { reuse } from '../../shared';
 import type { StateStore } from './StateStore';
 
-export { compact, isPlainRecord, reuse, sameItems } from '../../shared';
-
 /** Writes the patch unless each of its fields is the identical one already. */
 export function publish<T extends object>(store: StateStore<T>, patch: Partial<T>): void {
   const held = store.getLatestValue();

@@ -1,5 +1,5 @@
+import { reuse } from '../../shared';
 import { isPatch, MergedStateStore } from './MergedStateStore';
-import { reuse } from './publish';
 import { SignalStore } from './SignalStore';
 import { StateStore } from './StateStore';
 

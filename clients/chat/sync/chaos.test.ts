@@ -1,9 +1,9 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import Database from 'better-sqlite3';
 import { StoreFile } from '../../../testing/offlineStore';
+import { noNetworkError } from '../../shared';
 import type { ChannelPaginator } from '../channels/ChannelPaginator';
 import type { ChatChannel } from '../channels/ChatChannel';
-import { noNetworkError } from '../http/errors';
 import { Queue } from '../messages/Queue';
 import type { ClientPoll } from '../polls/ClientPoll';
 import type { Message } from '../records';

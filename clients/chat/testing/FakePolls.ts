@@ -1,5 +1,5 @@
 import { msToNs, type NewPoll, nowNs, type PollRecord, type PollVote } from '../../protocol';
-import { RequestError } from '../http/errors';
+import { RequestError } from '../../shared';
 import { withoutVote, withVote } from '../polls/voting';
 import type { FakeWorld } from './FakeWorld';
 import { ME } from './people';

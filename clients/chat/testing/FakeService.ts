@@ -1,5 +1,6 @@
 import type { AnswerOf, Cursor, OperationName, RequestOf, ServerFrame, UploadedFile } from '../../protocol';
-import { CanceledError, noNetworkError, RequestError } from '../http/errors';
+import { noNetworkError, RequestError } from '../../shared';
+import { CanceledError } from '../http/errors';
 import type { Socket, SocketHandlers, Transport, UploadOptions, UploadSource } from '../transport/Transport';
 import { answers } from './answers';
 import { FakeWorld } from './FakeWorld';

@@ -17,7 +17,7 @@ import {
   type TimestampNS,
   type UserRecord,
 } from '../../protocol';
-import { RequestError } from '../http/errors';
+import { RequestError } from '../../shared';
 import { FakePolls } from './FakePolls';
 import { directCid, ME, people } from './people';
 

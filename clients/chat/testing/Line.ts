@@ -1,5 +1,5 @@
 import type { AnswerOf, OperationName, RequestOf } from '../../protocol';
-import { noNetworkError } from '../http/errors';
+import { noNetworkError } from '../../shared';
 import type { Socket, SocketHandlers, Transport } from '../transport/Transport';
 
 /** Stands between a client and the answer to one request. */

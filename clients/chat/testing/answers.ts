@@ -14,8 +14,8 @@ import {
   type RequestOf,
   type ThreadSnapshot,
 } from '../../protocol';
+import { RequestError } from '../../shared';
 import { isScrapedContent } from '../attachments';
-import { RequestError } from '../http/errors';
 import { type FakeChat, type FakeWorld, found, toMembers } from './FakeWorld';
 import { directCid, ME } from './people';
 import { picture } from './picture';

@@ -1,6 +1,7 @@
 import type { UploadedFile } from '../../protocol';
+import { isNetworkError } from '../../shared';
 import { getUrlWithoutParams, isLocalUploadAttachment, isLocalUrl } from '../attachments';
-import { CanceledError, isCanceledError, isNetworkError } from '../http/errors';
+import { CanceledError, isCanceledError } from '../http/errors';
 import { FileTypes, type LocalAttachment, type LocalFile, type Message } from '../records';
 import { StateStore } from '../store/StateStore';
 import type { UploadOptions, UploadSource } from '../transport/Transport';

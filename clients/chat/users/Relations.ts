@@ -1,7 +1,8 @@
 import type { RelationsRecord } from '../../protocol';
+import { reuse } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import type { ChatUser } from '../records';
-import { publishContent, reuse } from '../store/publish';
+import { publishContent } from '../store/publish';
 import { StateStore } from '../store/StateStore';
 
 /** `user` muted `target`. */

@@ -1,6 +1,6 @@
 import type { UserRecord } from '../../protocol';
+import { compact, reuse } from '../../shared';
 import type { ChatUser } from '../records';
-import { compact, reuse } from '../store/publish';
 import type { FileAddresses } from '../transport/FileAddresses';
 
 export type UserChange = 'profile' | 'presence';
