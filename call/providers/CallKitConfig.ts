@@ -32,15 +32,12 @@ export interface CallKitSettings {
   push: Partial<Omit<PushConfig, 'android'>> & { android: Partial<PushConfig['android']> };
 }
 
-let settings: CallKitSettings = {
-  foregroundService: {
-    android: {
-      taskToRun: async () => {},
-      notificationTexts: { title: 'Call in progress', body: 'Tap to return to the call' },
-      channel: { id: 'vinto_ongoing_call', name: 'Ongoing call' },
-    },
+const foregroundService: CallKitSettings['foregroundService'] = {
+  android: {
+    taskToRun: async () => {},
+    notificationTexts: { title: 'Call in progress', body: 'Tap to return to the call' },
+    channel: { id: 'vinto_ongoing_call', name: 'Ongoing call' },
   },
-  push: { android: {} },
 };
 
 let pushConfig: PushConfig | undefined;
@@ -49,7 +46,6 @@ let pushConfig: PushConfig | undefined;
 export const CallKitConfig = {
   /** Once, while the app loads. */
   setPushConfig(push: PushConfig) {
-    settings = { ...settings, push };
     pushConfig = push;
     followRingAnswers(push);
   },
@@ -57,7 +53,7 @@ export const CallKitConfig = {
   /** Starts or ends the ring of an app that is out of sight. Pushes reach the app first, since it has others too. */
   onCallPush: async (notice: PushNotice): Promise<void> => pushConfig && takeCallPush(pushConfig, notice),
 
-  getConfig: () => settings,
+  getConfig: (): CallKitSettings => ({ foregroundService, push: pushConfig ?? { android: {} } }),
 
   /** The first step of signing out: ends the user's pushes and notifications, their client and their calls. */
   async onPushLogout(): Promise<void> {

@@ -1,9 +1,11 @@
 import './keep-alive/keepCallAliveTask';
 import { setCallMedia, setDeviceInfo, setOSInfo, setSdkInfo, setWebRTCInfo } from '../../clients/call';
-
-import { mediaLayer, prepareMedia, systemDetails } from '../../platform';
+import { mediaLayer, quietenMediaLog, registerGlobals, systemDetails } from '../../platform';
 
 const KIT_VERSION = '1.0.0';
+
+/** Every client of this process then calls with the device's media. */
+const registerSDKGlobals = () => setCallMedia(mediaLayer);
 
 function setClientDetails() {
   const [major = '', minor = '', patch = ''] = KIT_VERSION.split('.');
@@ -15,6 +17,7 @@ function setClientDetails() {
 }
 
 // Runs as the kit loads, before any client exists.
-prepareMedia();
-setCallMedia(mediaLayer);
+registerGlobals();
+registerSDKGlobals();
+quietenMediaLog();
 setClientDetails();

@@ -14,7 +14,7 @@ import { getClientDetails } from './clientDetails';
 import { CallDevices } from './devices/CallDevices';
 import { CallEmitter, type CallEvent, type CallEventType, type CallHappening } from './events';
 import type { CallMedia } from './media';
-import { TrackSubscriptionManager } from './mesh/TrackSubscriptionManager';
+import { DebounceType, TrackSubscriptionManager } from './mesh/TrackSubscriptionManager';
 import type { CallService } from './service/CallService';
 import { CallState } from './state/CallState';
 import type { VideoDimension } from './state/participants';
@@ -61,11 +61,12 @@ export class Call {
     readonly id: string,
     readonly host: CallHost,
   ) {
-    const refresh = () => this.attendance.mesh?.refresh();
     this.cid = `${type}:${id}`;
     this.state = new CallState(CallTypes.get(type)?.options.sortParticipantsBy ?? defaultSortPreset);
-    this.devices = new CallDevices(this.state, host.media, refresh);
-    this.trackSubscriptionManager = new TrackSubscriptionManager(host.timers, refresh);
+    this.devices = new CallDevices(this.state, host.media, () => this.attendance.mesh?.refresh());
+    this.trackSubscriptionManager = new TrackSubscriptionManager(host.timers, () =>
+      this.attendance.mesh?.sendWishes(),
+    );
     this.attendance = new Attendance({
       ...host,
       cid: this.cid,
@@ -174,6 +175,12 @@ export class Call {
 
   unpin(sessionId: string): void {
     this.state.updateParticipant(sessionId, { pin: undefined });
+  }
+
+  /** On this phone only. Camera and screen of someone who is switched off are neither drawn nor received. */
+  setParticipantVideoEnabled(sessionId: string, isEnabled: boolean): void {
+    this.state.setVideoEnabled(sessionId, isEnabled);
+    this.trackSubscriptionManager.apply(DebounceType.IMMEDIATE);
   }
 
   /** Asks those in the call who may grant them. */

@@ -6,6 +6,7 @@ import {
   hasScreenShare,
   OwnCapability,
   TrackType,
+  type VideoDimension,
 } from '.';
 import { eventually, heardIn, type Phone, startCallFamily } from './testing/realCalls';
 
@@ -66,6 +67,31 @@ test('a new link begins with a picture small enough to get through at once', asy
   await eventually(() => sendersOf(anna, CAMERA)).toMatchObject([
     { scaleResolutionDownBy: 2, maxBitrate: 1_500_000 },
   ]);
+});
+
+test('a picture stops for a wish that was applied or while it is switched off, and not for one only recorded', async () => {
+  const { ben, annas, bens } = await (await startCallFamily()).talking();
+  const { sessionId } = bens.state.localParticipant!;
+  const picturesOfBen = () => sendersOf(ben, CAMERA).length;
+  const wish = (dimension?: VideoDimension) =>
+    annas.state.updateParticipantTracks('videoTrack', { [sessionId]: { dimension } });
+  await eventually(picturesOfBen).toBe(1);
+
+  wish(undefined);
+  await annas.microphone.disable();
+  await annas.camera.disable();
+  await eventually(() => bens.state.remoteParticipants[0]?.publishedTracks).toEqual([]);
+  expect(picturesOfBen()).toBe(1);
+  annas.trackSubscriptionManager.apply(DebounceType.MEDIUM);
+  await eventually(picturesOfBen).toBe(0);
+
+  wish({ width: 300, height: 200 });
+  annas.trackSubscriptionManager.apply(DebounceType.IMMEDIATE);
+  await eventually(picturesOfBen).toBe(1);
+  annas.setParticipantVideoEnabled(sessionId, false);
+  await eventually(picturesOfBen).toBe(0);
+  annas.setParticipantVideoEnabled(sessionId, true);
+  await eventually(picturesOfBen).toBe(1);
 });
 
 test('a shared screen is a second video that comes first, and ends when the system stops it', async () => {

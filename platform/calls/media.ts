@@ -25,9 +25,11 @@ export const mediaLayer: MediaLayer = {
   releaseStream: (stream) => (stream as unknown as webRtc.MediaStream).release(),
 };
 
-/** Installs the media classes as globals, and quietens the library, which logs every step of every connection. */
-export function prepareMedia() {
-  webRtc.registerGlobals();
+/** Installs the media classes as globals. */
+export const { registerGlobals } = webRtc;
+
+/** The library logs every step of every connection. Its lines are named by prefix, module and level. */
+export function quietenMediaLog() {
   // It is not among the library's exports.
   const Logger = require('react-native-webrtc/src/Logger').default;
   Logger.enable(`${Logger.ROOT_PREFIX}:*:WARN,${Logger.ROOT_PREFIX}:*:ERROR`);

@@ -20,8 +20,9 @@ export const mediaLayer: MediaLayer = {
   getDisplayMedia: async (options) => devices().getDisplayMedia(options),
 };
 
-/** A browser has all that a call needs. */
-export function prepareMedia() {}
+// A browser has the media classes already, and logs nothing of theirs.
+export function registerGlobals() {}
+export function quietenMediaLog() {}
 
 /** Its media layer has the version of the browser itself. */
 export const systemDetails = (): SystemDetails => ({

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useCallback, useEffect } from 'react';
 import {
   type Call,
   type CallParticipant,
@@ -10,6 +10,8 @@ import {
   type SortPreset,
   speakerLayoutSortPreset,
 } from '../../../clients/call';
+import { useCall } from './contexts';
+import { useObservable } from './useObservable';
 
 const rank = (participant: CallParticipant) =>
   (hasScreenShare(participant) ? 0 : 4) +
@@ -29,10 +31,16 @@ export function useSpeakerLayoutSortPreset(call: Call | undefined, exactlyTwo: b
   }, [call, exactlyTwo]);
 }
 
+function useIsAwaited({ isLocalParticipant, sessionId }: CallParticipant, stream?: MediaStream): boolean {
+  const isAmong = useCallback((sessions: string[]) => sessions.includes(sessionId), [sessionId]);
+  const isReached = useObservable(useCall()?.state.reachedSessions$, true, isAmong);
+  return !isLocalParticipant && !(stream && isReached);
+}
+
 /** Whether their sound is published and not received yet. */
 export const useIsAudioConnecting = (participant: CallParticipant): boolean =>
-  !participant.isLocalParticipant && hasAudio(participant) && !participant.audioStream;
+  useIsAwaited(participant, participant.audioStream) && hasAudio(participant);
 
 /** Whether their picture is published and not received yet. */
 export const useIsVideoConnecting = (participant: CallParticipant): boolean =>
-  !participant.isLocalParticipant && hasVideo(participant) && !participant.videoStream;
+  useIsAwaited(participant, participant.videoStream) && hasVideo(participant);

@@ -101,8 +101,8 @@ export class LoopbackRecorder {
     }
   };
 
-  stopBecauseOf(cause: string): void {
-    log.debug(`auto-stopping recording on ${cause}`);
+  stopQuietly(logLine: string): void {
+    log.debug(logLine);
     this.stop().catch(() => {});
   }
 }

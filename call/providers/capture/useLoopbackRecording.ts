@@ -21,14 +21,15 @@ export function useLoopbackRecording() {
 
   useEffect(() => {
     if (callingState === CallingState.LEFT || callingState === CallingState.IDLE)
-      recorder.stopBecauseOf('call leave / end');
+      recorder.stopQuietly('auto-stopping recording on call leave / end');
   }, [callingState, recorder]);
 
   useEffect(() => {
-    if (recordingState !== 'idle' && participantCount > 1) recorder.stopBecauseOf('participant count change');
+    if (recordingState !== 'idle' && participantCount > 1)
+      recorder.stopQuietly('auto-stopping recording on participant count change');
   }, [participantCount, recorder, recordingState]);
 
-  useEffect(() => () => recorder.stopBecauseOf('unmount'), [recorder]);
+  useEffect(() => () => recorder.stopQuietly('auto-stopping recording on unmount'), [recorder]);
 
   const startRecording = useCallback(
     (options?: LoopbackRecordingOptions) => recorder.start(call, options),

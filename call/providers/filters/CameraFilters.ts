@@ -23,10 +23,14 @@ interface FilterRequest {
 
 type FilteredTrack = MediaStreamTrack & { _setVideoEffect?(name: string | null): void };
 
-function strength(level: BlurIntensity) {
-  if (level === 'light') return 'Light';
-  return level === 'heavy' ? 'Heavy' : 'Medium';
-}
+const BACKGROUND_BLURS = {
+  light: 'BackgroundBlurLight',
+  medium: 'BackgroundBlurMedium',
+  heavy: 'BackgroundBlurHeavy',
+};
+const VIDEO_BLURS = { light: 'BlurLight', medium: 'BlurMedium', heavy: 'BlurHeavy' };
+
+const knownLevel = (level: BlurIntensity) => (level === 'light' || level === 'heavy' ? level : 'medium');
 
 function setEffect(stream: MediaStream | undefined, name: string | null) {
   for (const track of (stream?.getVideoTracks() ?? []) as FilteredTrack[]) {
@@ -50,7 +54,7 @@ export class CameraFilters {
   readonly applyBackgroundBlurFilter = (blur: BlurIntensity) =>
     this.apply({
       filter: { blur },
-      name: `BackgroundBlur${strength(blur)}`,
+      name: BACKGROUND_BLURS[knownLevel(blur)],
       family: 'BackgroundBlur',
       register: () => this.library.registerBackgroundBlurVideoFilters(),
       trace: 'backgroundFilters.apply',
@@ -59,7 +63,7 @@ export class CameraFilters {
   readonly applyVideoBlurFilter = (blur: BlurIntensity) =>
     this.apply({
       filter: { blur },
-      name: `Blur${strength(blur)}`,
+      name: VIDEO_BLURS[knownLevel(blur)],
       family: 'Blur',
       register: () => this.library.registerBlurVideoFilters(),
       trace: 'videoFilters.apply',

@@ -66,8 +66,10 @@ async function answer(config: PushConfig, { action, cid, title }: RingAnswer) {
   const { accepting, rejecting } = config.android.notificationTexts;
   // Joined only once the call can be shown: no microphone opens unseen.
   if (action === 'accept') acceptedInTray$.next(cid);
-  await showRing({ ...lookOf(config), cid, title, body: action === 'accept' ? accepting : rejecting });
-  const client = await config.createDravelVideoClient();
+  const [client] = await Promise.all([
+    config.createDravelVideoClient(),
+    showRing({ ...lookOf(config), cid, title, body: action === 'accept' ? accepting : rejecting }),
+  ]);
   const call = client && callOf(client, cid);
   if (action === 'decline') {
     if (call) await decline(call).finally(() => endRing(cid));

@@ -135,11 +135,14 @@ function useExitPiPWithTheCall(isInPiPMode: boolean) {
   const call = useCall();
   useEffect(() => {
     if (!call || !isInPiPMode) return;
-    const exitDueTo = (cause: string) => () => {
-      videoLoggerSystem.getLogger('CallContent').debug(`exiting PiP mode due to ${cause}`);
+    function exit(line: string) {
+      videoLoggerSystem.getLogger('CallContent').debug(line);
       CallKitNativeModule.exitPipMode();
-    };
-    return onCallOver(call, { ended: exitDueTo('call.ended'), left: exitDueTo('callingState: LEFT') });
+    }
+    return onCallOver(call, {
+      ended: () => exit('exiting PiP mode due to call.ended'),
+      left: () => exit('exiting PiP mode due to callingState: LEFT'),
+    });
   }, [call, isInPiPMode]);
 }
 

@@ -47,7 +47,7 @@ export const ParticipantView = memo(function ParticipantView({
   return (
     <View
       style={[styles.container, style, isSpeaking && trackType !== 'screenShareTrack' && styles.highlighted]}
-      testID={`participant-${userId}-${isSpeaking ? 'is-speaking' : 'is-not-speaking'}`}
+      testID={`participant-${userId}${isSpeaking ? '-is-speaking' : '-is-not-speaking'}`}
     >
       {ParticipantReaction && (
         <ParticipantReaction participant={participant} supportedReactions={supportedReactions} />

@@ -1,3 +1,4 @@
+import { DeviceEventEmitter } from 'react-native';
 import { page } from 'vitest/browser';
 import {
   CallingState,
@@ -7,6 +8,7 @@ import {
   TrackType,
   VisibilityState,
 } from '../../../clients/call';
+import { FakeMedia } from '../../../clients/call/testing';
 import { useParticipants } from '../../providers/bindings/callStateHooks';
 import { button, fakeTheClock, passTime, prepareCall, showCall, stillPicture, TILE } from '../../testing';
 import { Avatar } from './Avatar';
@@ -60,8 +62,21 @@ describe('the picture', () => {
 
   test('is not drawn while incoming video is switched off', async () => {
     const { call } = await showCall(<Tile objectFit="cover" />);
-    call.state.set({ incomingVideoSettings: { isParticipantVideoEnabled: (id) => id !== BEN } });
+    call.setParticipantVideoEnabled(BEN, false);
     await expect.poll(video).toBeNull();
+    call.setParticipantVideoEnabled(BEN, true);
+    await expect.poll(video).not.toBeNull();
+  });
+
+  test('changes its fit with the size that is reported for its own track', async () => {
+    const videoStream = stillPicture(64, 36);
+    await showCall(<Tile seenAs={{ videoStream }} />);
+    await expect.poll(() => video()?.videoWidth).toBe(64);
+    const report = (trackId: string, width: number) =>
+      DeviceEventEmitter.emit('videoTrackDimensionChanged', { trackId, width, height: 36 });
+    report(videoStream.getVideoTracks()[0]!.id, 20);
+    report('another', 90);
+    await expect.poll(() => video()?.style.objectFit).toBe('cover');
   });
 
   test.each<[TileProps, string, boolean]>([
@@ -160,6 +175,18 @@ describe('the label', () => {
   ])('with %o reads "%s" and marks %o', async (props, text, expected) => {
     const { host } = await showCall(<Tile VideoRenderer={null} {...props} />, CAMERA_ON);
     expect([host.textContent, marks()]).toEqual([text, expected]);
+  });
+
+  // Each change of the list would start the layouts' wait anew, and hold the first picture back.
+  test('stops waiting when the phones connect, which leaves the list of participants as it is', async () => {
+    const media = new FakeMedia();
+    const connect = media.delay('path');
+    const { call } = await showCall(<Tile VideoRenderer={null} />, { media });
+    expect(marks()).toEqual(['Connecting']);
+    const { participants } = call.state;
+    connect();
+    await expect.poll(marks).toEqual([]);
+    expect(call.state.participants).toBe(participants);
   });
 
   test('cuts a long name and keeps its marks inside the tile', async () => {

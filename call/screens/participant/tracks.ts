@@ -1,6 +1,6 @@
 import type { VideoTrackKind } from '../../../clients/call';
 import { type CallParticipant, hasScreenShare, hasVideo } from '../../../clients/call';
-import { useVideoSize } from '../../providers/media/media';
+import { useVideoSize } from '../../../platform';
 
 export const streamOf = (participant: CallParticipant | undefined, trackType: VideoTrackKind) =>
   trackType === 'screenShareTrack' ? participant?.screenShareStream : participant?.videoStream;

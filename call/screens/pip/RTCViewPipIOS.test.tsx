@@ -46,7 +46,7 @@ test('without a native side it draws nothing', async () => {
 test.each([
   [2, true, { participantName: 'Ben', mirror: false }],
   [1, true, { participantName: 'Anna', mirror: true }],
-  [1, false, { participantName: undefined, stream: undefined, hasAudio: true }],
+  [1, false, { participantName: undefined, streamURL: undefined, hasAudio: true }],
 ])(
   'of %i people (own picture allowed: %s) it shows %o',
   async (participants, includeLocalParticipantVideo, shown) => {
@@ -64,7 +64,7 @@ test("it follows the participant's tracks and the connection", async () => {
   await expect
     .poll(() => views[0])
     .toMatchObject({ hasAudio: false, isReconnecting: true, isScreenSharing: true, mirror: false });
-  expect(views[0]!.stream).toBe(call.state.remoteParticipants[0]!.screenShareStream);
+  expect(views[0]!.streamURL).toBe(call.state.remoteParticipants[0]!.screenShareStream!.id);
 });
 
 test('an open window asks for the picture at its size, and is closed once by the end of the call', async () => {

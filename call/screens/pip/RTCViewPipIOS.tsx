@@ -9,6 +9,7 @@ import {
   hasScreenShare,
   SfuModels,
 } from '../../../clients/call';
+import { addressOfStream } from '../../../platform';
 import { useCallStateHooks } from '../../providers/bindings/callStateHooks';
 import { useCall } from '../../providers/bindings/contexts';
 import { TrackSubscriber } from '../participant/TrackSubscriber';
@@ -75,6 +76,7 @@ function CallWindow({
   const isSharing = shown !== undefined && hasScreenShare(shown);
   const trackType = isSharing ? 'screenShareTrack' : 'videoTrack';
   const stream = shown && publishes(shown, trackType) ? streamOf(shown, trackType) : undefined;
+  const streamURL = stream && addressOfStream(stream);
 
   return (
     <>
@@ -92,7 +94,7 @@ function CallWindow({
         participantImageURL={shown?.image || undefined}
         participantName={shown?.name || undefined}
         ref={handle}
-        stream={stream}
+        streamURL={streamURL}
       />
       {isOpen && call && remote && (
         <TrackSubscriber
@@ -106,7 +108,7 @@ function CallWindow({
       )}
       <DimensionsUpdatedRenderless
         handle={handle}
-        key={stream?.id}
+        key={streamURL}
         native={native}
         participant={shown}
         trackType={trackType}

@@ -19,7 +19,7 @@ export interface RTCViewPipNativeProps {
   participantImageURL?: string;
   participantName?: string;
   ref: Ref<NativePipHandle>;
-  stream?: MediaStream;
+  streamURL?: string;
 }
 
 /** The system's picture-in-picture window on iOS. */

@@ -42,15 +42,15 @@ export function usePipWindow(
       reportOpen(false);
       known.isClosed = true;
     }
-    const closeDueTo = (cause: string) => () => {
-      videoLoggerSystem.getLogger('RTCViewPipIOS').debug(`onCallClosed due to ${cause}`);
+    function logAndClose(line: string) {
+      videoLoggerSystem.getLogger('RTCViewPipIOS').debug(line);
       close();
-    };
+    }
     const stopWatching =
       call &&
       onCallOver(call, {
-        ended: closeDueTo('call.ended event'),
-        left: closeDueTo(`callingState: ${CallingState.LEFT}`),
+        ended: () => logAndClose('onCallClosed due to call.ended event'),
+        left: () => logAndClose(`onCallClosed due to callingState: ${CallingState.LEFT}`),
       });
     return () => {
       stopWatching?.();

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import { mediaPermissions } from '../../../platform';
 import { useCallStateHooks } from '../../providers/bindings/callStateHooks';
 import { CameraPreview } from '../../providers/media/CameraPreview';
-import { mediaPermissions } from '../../providers/media/media';
 import { COVER } from '../shared/layout';
 
 export interface LobbyCameraPreviewProps {

@@ -147,6 +147,23 @@ describe('the own picture', () => {
     await expect.poll(() => open.mock.lastCall?.[0].video).toMatchObject({ width: 640, height: 480 });
   });
 
+  test("follows the camera's side, the chosen device and a size that becomes known later", async () => {
+    vi.spyOn(mediaPermissions, 'query').mockResolvedValue('granted');
+    const { call, media, service, show } = await prepareCall({ callingState: IDLE, settings: CAMERA_ON });
+    const open = vi.spyOn(media, 'getUserMedia');
+    const opensWith = (video: object) =>
+      expect.poll(() => open.mock.lastCall?.[0].video).toMatchObject(video);
+    show(<LobbyCameraPreview />);
+    await opensWith({ facingMode: 'user', width: 1280, height: 720 });
+    await call.camera.flip();
+    await opensWith({ facingMode: 'environment' });
+    await call.camera.select('wide');
+    const { settings } = service.record;
+    const target_resolution = { width: 640, height: 720 };
+    service.update({ settings: { ...settings, video: { ...settings.video, target_resolution } } });
+    await opensWith({ deviceId: 'wide', width: 720, height: 640 });
+  });
+
   test('asks nothing more once it has gone', async () => {
     let answer = (_: string) => {};
     vi.spyOn(mediaPermissions, 'query').mockReturnValue(new Promise((resolve) => (answer = resolve)));

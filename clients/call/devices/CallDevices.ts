@@ -26,7 +26,7 @@ export class CallDevices {
   ) {
     const hostFor = (type: TrackType) => ({ media, onChange, isAllowed: () => this.isAllowed(type) });
     this.microphone = new Microphone(hostFor(TrackType.AUDIO));
-    this.camera = new Camera(hostFor(TrackType.VIDEO), () => state.settings?.video.target_resolution);
+    this.camera = new Camera(hostFor(TrackType.VIDEO));
     this.screenShare = new ScreenShare(hostFor(TrackType.SCREEN_SHARE));
   }
 
@@ -44,6 +44,7 @@ export class CallDevices {
 
   followSettings({ audio, video }: CallSettings): void {
     this.microphone.followCall(audio.mic_default_on);
+    this.camera.followResolution(video.target_resolution);
     this.camera.followCall(video.camera_default_on);
     this.screenShare.followCall(false);
   }

@@ -20,6 +20,7 @@ export abstract class Device {
   private opening?: Promise<void>;
   /** Counts the changes of what `open` would ask for. */
   private setup = 0;
+  private reported?: MediaStream;
 
   constructor(
     protected readonly host: DeviceHost,
@@ -112,7 +113,7 @@ export abstract class Device {
     const mayStayOpen = this.staysOpen && this.holds.size > 0 && this.host.isAllowed();
     if (!shouldRun && !mayStayOpen) this.close();
     for (const track of this.state.mediaStream?.getTracks() ?? []) track.enabled = shouldRun;
-    this.host.onChange();
+    this.report();
     if (!shouldRun || this.state.mediaStream) return;
     this.opening ??= this.start();
     await this.opening;
@@ -156,8 +157,14 @@ export abstract class Device {
     const stream = this.state.mediaStream;
     if (!stream) return;
     this.state.set({ mediaStream: undefined });
-    this.host.onChange();
+    this.report();
     this.release(stream);
+  }
+
+  private report(): void {
+    if (this.reported === this.liveStream) return;
+    this.reported = this.liveStream;
+    this.host.onChange();
   }
 
   private release(stream: MediaStream): void {

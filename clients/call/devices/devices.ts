@@ -11,12 +11,25 @@ export class Microphone extends Device {
   }
 }
 
+/** A camera counts its wider side first, however the phone is held. */
+const captureSize = ({ width = 1280, height = 720 }: Partial<VideoDimension> = {}): VideoDimension => ({
+  width: Math.max(width, height),
+  height: Math.min(width, height),
+});
+
 export class Camera extends Device {
-  constructor(
-    host: DeviceHost,
-    private readonly resolution: () => VideoDimension | undefined,
-  ) {
+  private size = captureSize();
+
+  constructor(host: DeviceHost) {
     super(host, new DeviceState('front'));
+  }
+
+  /** A preview may have opened the camera before the call's settings were known. */
+  followResolution(resolution?: Partial<VideoDimension>): void {
+    const size = captureSize(resolution);
+    if (size.width === this.size.width && size.height === this.size.height) return;
+    this.size = size;
+    this.reopen().catch(() => {});
   }
 
   /** When the other camera does not start, the first one goes on. */
@@ -41,18 +54,16 @@ export class Camera extends Device {
     const which = selectedDevice
       ? { deviceId: selectedDevice }
       : { facingMode: direction === 'back' ? 'environment' : 'user' };
-    const { width = 1280, height = 720 } = this.resolution() ?? {};
-    // A camera counts its wider side first, however the phone is held.
-    const size = { width: Math.max(width, height), height: Math.min(width, height) };
-    return this.host.media().getUserMedia({ video: { ...which, ...size, frameRate: 30 } });
+    return this.host.media().getUserMedia({ video: { ...which, ...this.size, frameRate: 30 } });
   }
 }
 
 /** `enable` asks the phone's consent, and rejects when that is refused. */
 export class ScreenShare extends Device {
-  /** Counts from the next `enable`. */
+  /** A share that was started without sound gets none. */
   enableScreenShareAudio(): void {
     this.state.set({ audioEnabled: true });
+    this.host.onChange();
   }
 
   disableScreenShareAudio(): void {

@@ -17,7 +17,7 @@ interface LinkOptions {
   iceServers: IceServerRecord[];
   fetchIceServers(): Promise<IceServerRecord[]>;
   signal(signal: Signal): void;
-  /** An offer and its answer have passed. */
+  /** An offer and its answer have passed: tracks can be sent from now on, and earlier signals may have been lost. */
   onNegotiated(): void;
   onChange(): void;
   onTrouble(): void;
@@ -48,13 +48,16 @@ function encodingFor(track: MediaStreamTrack, cap?: VideoCap): RTCRtpEncodingPar
 
 /** The connection to one other phone. Any signal may be lost, so it starts over until it is connected. */
 export class Link {
-  /** Empty until the phones have been connected. */
-  streams: Streams = {};
+  /** There once an offer and its answer have passed, and so before anything flows. */
+  readonly streams: Streams = {};
+  wasConnected = false;
   private readonly peer: RTCPeerConnection;
   private readonly encodings = new Map<TrackType, string>();
   private outgoing: Outgoing = {};
   private accepted: TrackType[] = [];
   private queue = Promise.resolve();
+  /** The queue up to the last description. A candidate waits for that, and not for the tracks to be switched. */
+  private described = this.queue;
   private round = 0;
   private tries = 0;
   private cancelWatch?: Cancel;
@@ -99,12 +102,16 @@ export class Link {
 
   receive(signal: Exclude<Signal, { type: 'video' }>, iceServers?: IceServerRecord[]): void {
     const { isOfferer } = this.options;
+    if (signal.type === 'candidate') {
+      this.addCandidate(signal);
+      return;
+    }
     this.enqueue(async () => {
-      if (signal.type === 'candidate') await this.addCandidate(signal);
-      else if (signal.type === 'restart' && isOfferer) await this.offer(iceServers);
+      if (signal.type === 'restart' && isOfferer) await this.offer(iceServers);
       else if (signal.type === 'answer' && isOfferer) await this.takeAnswer(signal);
       else if (signal.type === 'offer' && !isOfferer) await this.answer(signal, iceServers);
     });
+    this.described = this.queue;
   }
 
   /** Looks for new paths. Those that still work carry the media meanwhile. */
@@ -152,14 +159,14 @@ export class Link {
     this.accept(this.accepted);
     for (const transceiver of this.peer.getTransceivers()) transceiver.direction = 'sendrecv';
     await this.describe('answer', round, await this.peer.createAnswer());
-    await this.finishRound();
+    this.finishRound();
   }
 
   private async takeAnswer({ sdp, round }: Description): Promise<void> {
     if (round !== this.round || this.peer.signalingState !== 'have-local-offer') return;
     await this.peer.setRemoteDescription({ type: 'answer', sdp });
     this.accept(this.accepted);
-    await this.finishRound();
+    this.finishRound();
   }
 
   /** Sent before it is set, since setting it brings the candidates, which must come after it. */
@@ -168,15 +175,20 @@ export class Link {
     return this.peer.setLocalDescription(description);
   }
 
-  private async finishRound(): Promise<void> {
-    await this.applyOutgoing();
-    this.options.onNegotiated();
+  private finishRound(): void {
+    if (this.isClosed) return;
+    const { media, onNegotiated } = this.options;
+    // No sooner: a phone's native side does not know a track before the other phone has described it.
+    for (const { type, track } of this.received) if (type) this.streams[type] ??= media.createStream([track]);
+    onNegotiated();
     if (this.isConnected) this.followConnection();
   }
 
-  private async addCandidate({ type: _, ...candidate }: Extract<Signal, { type: 'candidate' }>) {
-    // One that belongs to a lost or an earlier offer is refused.
-    await this.peer.addIceCandidate(candidate).catch((error) => log.debug('A path was not taken', error));
+  private addCandidate({ type: _, ...candidate }: Extract<Signal, { type: 'candidate' }>): void {
+    this.described
+      .then(() => (this.isClosed ? undefined : this.peer.addIceCandidate(candidate)))
+      // One that belongs to a lost or an earlier offer is refused.
+      .catch((error) => log.debug('A path was not taken', error));
   }
 
   private takeServers(iceServers?: IceServerRecord[]): void {
@@ -190,15 +202,16 @@ export class Link {
   private async applyOutgoing(): Promise<void> {
     if (!this.peer.remoteDescription) return;
     const transceivers = this.peer.getTransceivers();
-    for (const [slot, type] of SLOTS.entries()) {
-      const sender = transceivers[slot]?.sender;
-      const { track = null, cap } = this.outgoing[type] ?? {};
-      if (!sender) continue;
-      if (sender.track?.id !== track?.id) await sender.replaceTrack(track);
-      const isHeldBack = cap && type === TrackType.VIDEO && !this.isWarm;
-      const present = isHeldBack ? { ...cap, lines: Math.min(cap.lines, FIRST_LINES) } : cap;
-      if (track) await this.limit(type, sender, encodingFor(track, present));
-    }
+    await Promise.all(SLOTS.map((type, slot) => this.applyTo(transceivers[slot]?.sender, type)));
+  }
+
+  private async applyTo(sender: RTCRtpSender | undefined, type: TrackType): Promise<void> {
+    if (!sender) return;
+    const { track = null, cap } = this.outgoing[type] ?? {};
+    if (sender.track?.id !== track?.id) await sender.replaceTrack(track);
+    const isHeldBack = cap && type === TrackType.VIDEO && !this.isWarm;
+    const present = isHeldBack ? { ...cap, lines: Math.min(cap.lines, FIRST_LINES) } : cap;
+    if (track) await this.limit(type, sender, encodingFor(track, present));
   }
 
   private async limit(type: TrackType, sender: RTCRtpSender, wanted: RTCRtpEncodingParameters) {
@@ -208,7 +221,7 @@ export class Link {
     const [encoding] = parameters.encodings;
     if (!encoding) return;
     Object.assign(encoding, wanted);
-    // A refused cap is tried again with the next change, and must not keep the later tracks from being switched.
+    // A refused cap is tried again with the next change.
     await sender.setParameters(parameters).then(
       () => this.encodings.set(type, key),
       (error) => this.isClosed || log.warn('A track was not capped', error),
@@ -217,15 +230,14 @@ export class Link {
 
   private followConnection(): void {
     if (this.isClosed) return;
-    const { media, timers, onChange, onTrouble } = this.options;
+    const { timers, onChange, onTrouble } = this.options;
     if (this.isConnected) {
       this.tries = 0;
+      this.wasConnected = true;
       this.cancelWarmUp ??= timers.after(timers.timing.warmUp, () => {
         this.isWarm = true;
         this.send(this.outgoing);
       });
-      for (const { type, track } of this.received)
-        if (type) this.streams[type] ??= media.createStream([track]);
     } else if (['disconnected', 'failed'].includes(this.peer.connectionState) && this.tries === 0) {
       // A connection never heals by itself after a change of address.
       this.tries = 1;

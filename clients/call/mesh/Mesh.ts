@@ -37,6 +37,8 @@ interface Peer {
   /** What the other phone last said. */
   wanted: WantedLines;
   paused: VideoTrackType[];
+  /** What this phone wants of it, as of the last `sendWishes`. */
+  asked: WantedLines;
   /** What it was last told. */
   told?: string;
 }
@@ -60,9 +62,7 @@ export class Mesh {
     private readonly options: MeshOptions,
     private record: CallRecord,
     private iceServers: IceServerRecord[],
-  ) {
-    this.scheduleStats();
-  }
+  ) {}
 
   get seatNumber(): number {
     return this.options.seat.number;
@@ -111,6 +111,12 @@ export class Mesh {
     }
   }
 
+  /** Until now a wish was only recorded: a tile counts as hidden until it is laid out, which must stop no picture. */
+  sendWishes(): void {
+    for (const peer of this.peers.values()) peer.asked = this.options.state.wantedOf(peer.sessionId);
+    this.refresh();
+  }
+
   /** Brings what is sent, and what views see, in line with the devices, the wishes and the links. */
   refresh(): void {
     if (this.isClosed) return;
@@ -149,7 +155,7 @@ export class Mesh {
   }
 
   private connect({ number, session_id }: SeatRecord): Peer {
-    const { media, timers, service } = this.options;
+    const { media, timers, service, state } = this.options;
     const link = new Link({
       media,
       timers,
@@ -161,10 +167,19 @@ export class Mesh {
         peer.told = undefined;
         this.refresh();
       },
-      onChange: () => this.refresh(),
+      onChange: () => {
+        if (link.isConnected && !this.cancelStats) this.scheduleStats();
+        this.refresh();
+      },
       onTrouble: () => service.check(),
     });
-    const peer: Peer = { sessionId: session_id, link, wanted: {}, paused: [] };
+    const peer: Peer = {
+      sessionId: session_id,
+      link,
+      wanted: {},
+      paused: [],
+      asked: state.wantedOf(session_id),
+    };
     this.peers.set(number, peer);
     return peer;
   }
@@ -207,7 +222,7 @@ export class Mesh {
   }
 
   private tell(number: number, peer: Peer, paused: VideoTrackType[]): void {
-    const signal: Signal = { type: 'video', wanted: this.options.state.wantedOf(peer.sessionId), paused };
+    const signal: Signal = { type: 'video', wanted: peer.asked, paused };
     const text = JSON.stringify(signal);
     if (peer.told === text) return;
     peer.told = text;
@@ -236,7 +251,11 @@ export class Mesh {
         ...streamFields((type) => (isShown(type) ? source?.[type] : undefined)),
       };
     });
-    this.options.state.replaceParticipants(participants);
+    const reached = [...this.peers.values()].filter(({ link }) => link.wasConnected);
+    this.options.state.replaceParticipants(
+      participants,
+      reached.map(({ sessionId }) => sessionId),
+    );
   }
 
   private scheduleStats(): void {
@@ -265,8 +284,8 @@ export class Mesh {
     const qualities = new Map<string, ConnectionQuality>();
     for (const peer of peers) {
       const reading = readings.get(peer);
-      const wasConnected = Boolean(peer.link.streams[TrackType.AUDIO]);
-      if (wasConnected) qualities.set(peer.sessionId, reading ? qualityOf(reading) : ConnectionQuality.POOR);
+      if (peer.link.wasConnected)
+        qualities.set(peer.sessionId, reading ? qualityOf(reading) : ConnectionQuality.POOR);
       if (!reading) continue;
       levels.set(peer.sessionId, reading.theirLevel);
       levels.set(seat.session_id, Math.max(levels.get(seat.session_id) ?? 0, reading.ownLevel));

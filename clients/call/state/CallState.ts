@@ -4,6 +4,7 @@ import {
   type CallUser,
   type Capability,
   isLive,
+  TrackType,
   type VideoTrackType,
 } from '../../protocol';
 import { compact, reuse, sameItems } from '../../shared';
@@ -52,6 +53,8 @@ export interface CallValues {
   isHLSBroadcasting: boolean;
   participants: CallParticipant[];
   remoteParticipants: CallParticipant[];
+  /** The sessions whose phones this one has been connected to. Apart from the participants, so that their list rests. */
+  reachedSessions: string[];
   localParticipant?: CallParticipant;
   dominantSpeaker?: CallParticipant;
   participantCount: number;
@@ -68,6 +71,7 @@ export const EMPTY_CALL_VALUES: CallValues = {
   isHLSBroadcasting: false,
   participants: [],
   remoteParticipants: [],
+  reachedSessions: [],
   participantCount: 0,
   hasOngoingScreenShare: false,
   incomingVideoSettings: { isParticipantVideoEnabled: () => true },
@@ -75,6 +79,8 @@ export const EMPTY_CALL_VALUES: CallValues = {
 
 export type ParticipantPatches = Record<string, Partial<CallParticipant>>;
 export type WantedLines = Partial<Record<VideoTrackType, number>>;
+
+const NO_VIDEO: WantedLines = { [TrackType.VIDEO]: 0, [TrackType.SCREEN_SHARE]: 0 };
 
 function dateOf(text: string | undefined, held?: Date) {
   if (!text) return undefined;
@@ -99,7 +105,6 @@ function sessionOf(record: CallRecord): CallSession {
 /** What views know of a call. Whatever did not change keeps its identity and emits nothing. */
 export class CallState extends ObservableStore<CallValues> {
   readonly callingState$ = this.field('callingState');
-  readonly ringing$ = this.field('ringing');
   readonly members$ = this.field('members');
   readonly startsAt$ = this.field('startsAt');
   readonly endedAt$ = this.field('endedAt');
@@ -110,6 +115,7 @@ export class CallState extends ObservableStore<CallValues> {
   readonly isHLSBroadcasting$ = this.field('isHLSBroadcasting');
   readonly participants$ = this.field('participants');
   readonly remoteParticipants$ = this.field('remoteParticipants');
+  readonly reachedSessions$ = this.field('reachedSessions');
   readonly localParticipant$ = this.field('localParticipant');
   readonly dominantSpeaker$ = this.field('dominantSpeaker');
   readonly participantCount$ = this.field('participantCount');
@@ -189,7 +195,15 @@ export class CallState extends ObservableStore<CallValues> {
   }
 
   wantedOf(sessionId: string): WantedLines {
+    if (!this.values.incomingVideoSettings.isParticipantVideoEnabled(sessionId)) return NO_VIDEO;
     return this.wishes.get(sessionId) ?? {};
+  }
+
+  setVideoEnabled(sessionId: string, isEnabled: boolean): void {
+    const before = this.values.incomingVideoSettings.isParticipantVideoEnabled;
+    if (before(sessionId) === isEnabled) return;
+    const isParticipantVideoEnabled = (asked: string) => (asked === sessionId ? isEnabled : before(asked));
+    this.set({ incomingVideoSettings: { isParticipantVideoEnabled } });
   }
 
   setOrder(order: SortPreset): void {
@@ -198,7 +212,8 @@ export class CallState extends ObservableStore<CallValues> {
   }
 
   /** Those present, each with the fields that the caller knows; a participant's other fields stay. */
-  replaceParticipants(present: CallParticipant[]): void {
+  replaceParticipants(present: CallParticipant[], reached: string[] = []): void {
+    this.set({ reachedSessions: reuse(this.values.reachedSessions, reached) });
     const arrived = new Map(present.map((participant) => [participant.sessionId, participant]));
     const staying = this.participants.filter(({ sessionId }) => arrived.has(sessionId));
     const updated = staying.map((held) => ({ ...held, ...arrived.get(held.sessionId) }));

@@ -13,7 +13,7 @@ export class FakeMedia implements CallMedia {
   readonly received = new Set<MediaStream>();
   /** A device named here does not open, with this sentence. */
   readonly refusals: Partial<Record<FakeDevice, string>> = {};
-  private readonly questions: Partial<Record<FakeDevice, Promise<void>>> = {};
+  private readonly questions: Partial<Record<FakeDevice | 'path', Promise<void>>> = {};
 
   /** The devices that are open now. */
   get running(): FakeDevice[] {
@@ -25,8 +25,8 @@ export class FakeMedia implements CallMedia {
     return this.peers.filter(({ connectionState }) => connectionState !== 'closed');
   }
 
-  /** The device opens only once the result is called, as behind a question for permission. */
-  delay(device: FakeDevice): () => void {
+  /** The device opens only once the result is called, as behind a question for permission. Links wait for "path". */
+  delay(device: FakeDevice | 'path'): () => void {
     let allow = () => {};
     this.questions[device] = new Promise((resolve) => {
       allow = resolve;
@@ -35,7 +35,7 @@ export class FakeMedia implements CallMedia {
   }
 
   createPeerConnection(configuration: RTCConfiguration): RTCPeerConnection {
-    const peer = new FakePeer(configuration);
+    const peer = new FakePeer(configuration, this.questions.path);
     this.peers.push(peer);
     return peer as unknown as RTCPeerConnection;
   }

@@ -26,7 +26,11 @@ export class FakePeer extends EventTarget {
   heardLevel = 0;
   private readonly transceivers: { sender: FakeSender; receiver: { track: MediaStreamTrack } }[] = [];
 
-  constructor(public configuration: RTCConfiguration) {
+  /** With `path`, it is connected only once that has settled too. */
+  constructor(
+    public configuration: RTCConfiguration,
+    private readonly path?: Promise<void>,
+  ) {
     super();
   }
 
@@ -77,7 +81,8 @@ export class FakePeer extends EventTarget {
   private finishRound() {
     this.signalingState = 'stable';
     this.rounds += 1;
-    this.become('connected');
+    if (this.path) void this.path.then(() => this.become('connected'));
+    else this.become('connected');
   }
 
   private become(state: RTCPeerConnectionState) {

@@ -1,4 +1,5 @@
-import { type MediaStream as PhoneStream, RTCView } from 'react-native-webrtc';
+import { RTCView } from 'react-native-webrtc';
+import { addressOfStream } from './addressOfStream';
 import { reportSize } from './sizes';
 import type { VideoViewProps } from './types';
 
@@ -7,7 +8,7 @@ export function VideoView({ stream, objectFit = 'contain', ...props }: VideoView
     <RTCView
       {...props}
       objectFit={objectFit}
-      streamURL={(stream as unknown as PhoneStream).toURL()}
+      streamURL={addressOfStream(stream)}
       onDimensionsChange={({ nativeEvent }) => reportSize(stream, nativeEvent)}
     />
   );

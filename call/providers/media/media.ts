@@ -1,1 +1,0 @@
-export { mediaPermissions, useVideoSize, VideoView, type VideoViewProps } from '../../../platform';
