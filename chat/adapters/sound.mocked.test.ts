@@ -3,6 +3,7 @@ import { Sound } from './Sound';
 
 const phone = vi.hoisted(() => ({
   listeners: new Set<(report: object) => void>(),
+  player: { pause: vi.fn(), play: vi.fn(), seekTo: vi.fn(), setRate: vi.fn() },
   recorder: { start: vi.fn(), stop: vi.fn() },
 }));
 
@@ -14,8 +15,7 @@ vi.mock('../../platform', () => ({
         phone.listeners.add(listener);
         return () => phone.listeners.delete(listener);
       },
-      pause() {},
-      play() {},
+      ...phone.player,
     }),
     setMode() {},
   },
@@ -59,5 +59,23 @@ test('a sound reports in milliseconds, and not while it is paused or after its e
   expect(onStatus.mock.calls.flat()).toMatchObject([
     { durationMillis: 40_000, positionMillis: 12_500 },
     { didJustFinish: true, positionMillis: 40_000 },
+  ]);
+});
+
+test('a sound is moved in milliseconds, and keeps its pitch only when asked to', async () => {
+  const { pause, play, seekTo, setRate } = phone.player;
+  const settings = { pitchCorrectionQuality: 'high', shouldCorrectPitch: true } as const;
+  const sound = await Sound.initializeSound?.({ uri: 'file:///a.aac' }, settings, vi.fn());
+  await sound?.setPositionAsync(12_500);
+  await sound?.stopAsync();
+  expect([seekTo.mock.calls, pause.mock.calls.length]).toEqual([[[12.5], [0]], 1]);
+  await sound?.replayAsync();
+  expect(play).toHaveBeenCalledAfter(seekTo);
+
+  await sound?.setRateAsync(1.5);
+  await sound?.setRateAsync(2, false);
+  expect(setRate.mock.calls).toEqual([
+    [1.5, 'high'],
+    [2, undefined],
   ]);
 });

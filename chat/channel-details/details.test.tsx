@@ -11,8 +11,7 @@ import {
   minutesAgo,
 } from '../../clients/chat/testing';
 import { painted } from '../../testing/painted';
-import { NativeHandlers, registerNativeHandlers } from '../root/native/NativeHandlers';
-import { connectClient, render, renderHook } from '../testing';
+import { connectClient, givePhone, render, renderHook } from '../testing';
 import { ChannelEditDetailsForm } from './edit/ChannelEditDetailsForm';
 import { useFileAttachmentListSections } from './lists/entries';
 import { FileAttachmentList } from './lists/FileAttachmentList';
@@ -48,12 +47,6 @@ async function open(cid = EMPTY_CID) {
       client: chat.client,
     });
   return { ...chat, channel, draw };
-}
-
-function pretend(handlers: Parameters<typeof registerNativeHandlers>[0]) {
-  const before = { ...NativeHandlers };
-  registerNativeHandlers(handlers);
-  onTestFinished(() => registerNativeHandlers(before));
 }
 
 describe('the screen', () => {
@@ -142,7 +135,7 @@ describe('editing', () => {
 
   test('a part that fails keeps the form open, and the next confirm sends both again', async () => {
     const { channel, draw, service } = await open();
-    pretend({ pickImage: async () => ({ assets: [makePickedFile()], cancelled: false }) });
+    givePhone({ pickImage: async () => ({ assets: [makePickedFile()], cancelled: false }) });
     const upload = vi
       .fn()
       .mockRejectedValueOnce(new Error('No room'))
@@ -171,7 +164,7 @@ describe('editing', () => {
       assets: [makePickedFile({ type: 'video/mp4' })],
       cancelled: false as const,
     }));
-    pretend({ pickImage, takePhoto: async () => ({ ...makePickedFile(), cancelled: false }) });
+    givePhone({ pickImage, takePhoto: async () => ({ ...makePickedFile(), cancelled: false }) });
     draw(<ChannelEditDetailsForm onClose={() => {}} />);
     await choose('Choose Image');
     await expect.poll(() => pickImage.mock.settledResults).toHaveLength(1);
@@ -184,12 +177,16 @@ describe('editing', () => {
     await expect.element(button('Confirm edit channel')).toBeDisabled();
   });
 
-  test('a camera that was refused for good is explained', async () => {
+  test.each([
+    ['Take Photo', 'Allow camera access in device settings'],
+    ['Choose Image', 'Allow access to your Gallery'],
+  ])('"%s" explains a permission that was refused for good', async (way, advice) => {
     const { draw } = await open();
-    pretend({ takePhoto: async () => ({ askToOpenSettings: true, cancelled: true }) });
+    const refuse = async () => ({ askToOpenSettings: true, cancelled: true }) as const;
+    givePhone({ pickImage: refuse, takePhoto: refuse });
     draw(<ChannelEditDetailsForm onClose={() => {}} />);
-    await choose('Take Photo');
-    await shows('Allow camera access in device settings');
+    await choose(way);
+    await shows(advice);
     await button('OK').click();
   });
 });
@@ -280,7 +277,7 @@ describe('the lists', () => {
     const { draw, service } = await open();
     const openURL = vi.spyOn(Linking, 'openURL').mockResolvedValue(true);
     onTestFinished(() => openURL.mockRestore());
-    pretend({ Video: null });
+    givePhone({ Video: null });
     for (const asset_url of ['tel:0900', 'https://a.example/f'])
       service.say(EMPTY_CID, 'ben', { attachments: [file({ asset_url }), video({ asset_url })] });
     draw(

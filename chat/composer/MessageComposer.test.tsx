@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ME, makeMessage } from '../../clients/chat/testing';
+import { screenReader } from '../../platform';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
 import { MessageComposerProvider, useMessageComposer } from '../root/contexts/MessageComposerContext';
 import { ThreadProvider } from '../root/contexts/ThreadContext';
@@ -210,4 +211,10 @@ test("in a thread the thread's composer is active, and its checkbox sends the re
   await expect.element(page.getByRole('checkbox')).toBeChecked();
   expect(active).toBe(thread.messageComposer);
   expect(thread.messageComposer.state.getLatestValue().showReplyInChannel).toBe(true);
+});
+
+test('a running screen reader is taken to the box once the screen has settled', async () => {
+  const focus = vi.spyOn(screenReader, 'focus').mockImplementation(() => {});
+  await renderComposer({ overlay: { accessibility: { enabled: true, forceScreenReaderMode: true } } });
+  await expect.poll(() => focus.mock.lastCall?.[0]).toBe(box.element());
 });

@@ -33,6 +33,32 @@ test("a message's operations and channel can be given in place of the screen's",
   expect(service.callsOf('addReaction')).toEqual([]);
 });
 
+test('a choice on a message brings the form that the service answers with, or else removes it', async () => {
+  let context = {} as MessageContextValue;
+  function MessageSpacer() {
+    context = useMessageContext();
+    return null;
+  }
+  const { channel, service } = await renderMessage(
+    { message: makeMessage({ id: 'card' }) },
+    { components: { MessageSpacer } },
+  );
+  const { id, version, ...record } = service.say(FAMILY_CID, 'ben', { id: 'card', text: 'A cat' });
+  const shown = () => channel.messagePaginator.getItem(id)?.text;
+  await expect.poll(shown).toBe('A cat');
+
+  const message = { ...record, id, text: 'A dog', version: version + 1 };
+  vi.spyOn(service, 'request').mockResolvedValueOnce({ events: [], message, seq: version } as never);
+  await context.handleAction('image_action', 'shuffle');
+  expect(shown()).toBe('A dog');
+  await context.handleAction('image_action', 'cancel');
+  expect(shown()).toBeUndefined();
+  expect(service.callsOf('sendAction').at(-1)).toEqual({
+    action: { image_action: 'cancel' },
+    message_id: id,
+  });
+});
+
 test("a message's parts take inputs in place of their contexts, and pass over those that are undefined", async () => {
   const onPress = vi.fn();
   const MessageItemView = () => (
@@ -78,9 +104,16 @@ test('inline handlers and an equal theme redraw no message, and the latest handl
       <MessageList onThreadSelect={() => {}} />
     </Channel>
   );
-  const { rerender } = render(screen(1), { client, components: { Message: Counting } });
+  const first = screen(1);
+  const { rerender } = render(first, { client, components: { Message: Counting } });
   await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
-  takeDraws();
+  // A draw takes along whatever the opening of the chat has left waiting.
+  await expect
+    .poll(() => {
+      rerender(first);
+      return takeDraws();
+    })
+    .toEqual({});
   rerender(screen(2));
   expect(takeDraws()).toEqual({});
   await page.getByText('I finish at four').click();

@@ -51,6 +51,20 @@ test('photos are zoomed, paged, shared and closed', async () => {
   await phone.reach(TEXT_BOX);
 });
 
+test('a screen reader turns the pages, and stops at the first', async () => {
+  const { phone } = await openChat();
+  await phone.press('Picture');
+  await phone.sees('2 of 3');
+  const { screen } = phone.app;
+  const gallery = screen.views.find(({ props }) => props.accessibilityLabel === 'Image Gallery')!;
+  const turn = (actionName: string) => screen.emit(gallery, 'topAccessibilityAction', { actionName });
+  turn('decrement');
+  turn('decrement');
+  await phone.sees('1 of 3');
+  turn('increment');
+  await phone.sees('2 of 3');
+});
+
 test('a video plays, ends, and is let go with the back button', async () => {
   const { phone } = await openChat();
   await phone.press('Video');

@@ -99,6 +99,24 @@ describe.each([
     }
     expect(onBreak).not.toHaveBeenCalled();
   });
+
+  test('an animation goes on from where it was', () => {
+    setUp();
+    const scene = (hostName?: string) => (
+      <>
+        <style>{'@keyframes fade { to { opacity: 0 } }'}</style>
+        <Portal hostName={hostName}>
+          <div data-testid="dot" style={{ animation: 'fade 600s' }} />
+        </Portal>
+        <PortalHost name="away" />
+      </>
+    );
+    const { rerender } = mount(scene());
+    const animation = () => page.getByTestId('dot').element().getAnimations()[0]!;
+    animation().currentTime = 300_000;
+    rerender(scene('away'));
+    expect(animation().currentTime).toBeGreaterThanOrEqual(300_000);
+  });
 });
 
 test('moved content still takes presses', async () => {

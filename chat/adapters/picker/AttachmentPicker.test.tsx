@@ -198,13 +198,26 @@ describe('the sheet', () => {
 
   test("without a photo library it is the bar alone, whose buttons open the phone's pickers", async () => {
     const pickImage = vi.fn(async () => CANCELLED);
-    await openPicker({ getPhotos: null, pickImage });
+    const takePhoto = vi.fn(async () => CANCELLED);
+    await openPicker({ getPhotos: null, pickImage, takePhoto });
     await expect.element(composerBar).toHaveStyle({ paddingBottom: '88px' });
     await button('Photos and videos').dblClick();
     expect(pickImage).toHaveBeenCalledTimes(2);
     expect(grid.query()).toBeNull();
+    for (const camera of ['Take a photo', 'Record a video']) await button(camera).click();
+    expect(takePhoto.mock.calls).toMatchObject([[{ mediaType: 'image' }], [{ mediaType: 'video' }]]);
     await button('Poll').click();
     await expect.element(page.getByRole('dialog', { name: 'Create Poll' })).toBeVisible();
+  });
+
+  test('the poll pane hands an app with a dialog of its own the way to send', async () => {
+    const openPollCreationDialog = vi.fn();
+    await openPicker({}, { openPollCreationDialog });
+    await button('Poll').click();
+    await expect.element(page.getByText('Create a poll and let everyone vote')).toBeVisible();
+    openPollCreationDialog.mockClear();
+    await button('Create Poll').click();
+    expect(openPollCreationDialog.mock.calls).toEqual([[{ sendMessage: expect.any(Function) }]]);
   });
 
   test('a screen without it keeps no room for it', async () => {

@@ -4,7 +4,8 @@ import { FAMILY_CID, makeAttachment, makeMessage, people } from '../../../client
 import { drag } from '../../../testing/drag';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
-import { renderHook, renderMessage } from '../../testing';
+import type { PlaybackStatus, VideoProps } from '../../root/native/mediaTypes';
+import { flushSync, givePhone, renderHook, renderMessage } from '../../testing';
 import { replaceHandlers } from '../../testing/fakeSound';
 import type { RenderOptions } from '../../testing/render';
 import { openChannel } from '../../testing/renderInChannel';
@@ -274,6 +275,35 @@ describe('videos', () => {
     expect(videos()[1]?.paused).toBe(false);
     interruptAudio();
     expect(videos()[1]?.paused).toBe(true);
+  });
+
+  test("a view of the app's own may report whole records", async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const Video = vi.fn((_: VideoProps) => null);
+    givePhone({ Video });
+    await open([messageOf(film())]);
+    await expect.poll(() => Video).toHaveBeenCalled();
+    const loaded = { durationMillis: 40_000, isLoaded: true, isPlaying: true, positionMillis: 10_000 };
+    const report = (status: Partial<PlaybackStatus>) =>
+      flushSync(() => Video.mock.lastCall?.[0].onPlaybackStatusUpdate?.(status as PlaybackStatus));
+
+    report(loaded);
+    await expect.element(time).toHaveTextContent('00:10');
+    report({ ...loaded, didJustFinish: true });
+    await expect.element(time).toHaveTextContent('00:40');
+    report({ error: 'Broken', isLoaded: false });
+    await expect.element(button('Save video')).toBeVisible();
+  });
+
+  test('one that the browser refuses to start is not shown as playing', async () => {
+    await open([messageOf(film())]);
+    await expect.element(time).toHaveTextContent('00:08');
+    vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValueOnce(
+      new DOMException('', 'NotAllowedError'),
+    );
+    await button('Play or pause').click();
+    await button('Play or pause').click();
+    await expect.poll(() => videos()[0]?.paused).toBe(false);
   });
 
   test('one of which only the sound can be decoded says that it cannot be shown', async () => {

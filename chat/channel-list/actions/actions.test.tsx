@@ -5,7 +5,8 @@ import { directCid, FAMILY_CID, makePickedFile } from '../../../clients/chat/tes
 import { connectClient, render, renderHook } from '../../testing';
 import type { IconProps } from '../../ui/icons/IconProps';
 import { useChannelPreviewDisplayName } from '../useChannelPreviewDisplayName';
-import { useChannelMuteActive } from './channelFacts';
+import { useChannelMuteActive, useIsChannelPinned } from './channelFacts';
+import { useMutedChannels, useMutedUsers } from './relations';
 import { useChannelActionItems, useChannelActionItemsById } from './useChannelActionItems';
 import { useChannelActions } from './useChannelActions';
 import { useChannelMemberActionItems } from './useChannelMemberActionItems';
@@ -47,6 +48,23 @@ it("a mute item's glyph gets the caller's colour as its fill", async () => {
 });
 
 describe('the operations on a channel', () => {
+  it('are undone by their opposites, and the hooks on pins and mutes follow', async () => {
+    const { channel, client, notices, result } = await setUp((chat) => ({
+      actions: useChannelActions(chat),
+      facts: [useIsChannelPinned(chat), useMutedChannels()?.length, useMutedUsers().length],
+    }));
+    const { archive, muteChannel, pin, unarchive, unmuteChannel, unpin } = result.current.actions;
+    const facts = () => [Boolean(channel.state.membership?.archived_at), ...result.current.facts];
+    for (const operation of [archive, pin, muteChannel]) await operation();
+    await client.moderation.mute({ target_ids: ['ben'] });
+    await expect.poll(facts).toEqual([true, true, expect.any(Number), 1]);
+    const muted = result.current.facts[1] as number;
+    for (const operation of [unpin, unmuteChannel, unarchive]) await operation();
+    await client.moderation.unmute({ target_ids: ['ben'] });
+    await expect.poll(facts).toEqual([false, false, muted - 1, 0]);
+    expect(notices().at(-1)).toBe('api:channel:unarchive:success Channel unarchived');
+  });
+
   it('do not wait for `onSuccess`', async () => {
     const { result } = await setUp(useChannelActions);
     const onSuccess = vi.fn(() => new Promise(() => {}));

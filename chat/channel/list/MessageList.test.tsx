@@ -287,6 +287,14 @@ describe('jumps', () => {
     await expect.element(notice).not.toBeInTheDocument();
   });
 
+  test('dismissing the unread notice reads the chat and stays at the newest message', async () => {
+    const { channel, ids } = await showChat({ unread: 80 });
+    await page.getByTestId('unread-messages-notification-dismiss-button').click();
+    await expect.element(notice).not.toBeInTheDocument();
+    await expect.poll(() => channel.countUnread()).toBe(0);
+    expect(isAtBottom(ids.at(-1)!)).toBe(true);
+  });
+
   test('the button leads from history to the newest message and keeps the unread separator', async () => {
     const { channel, jumpTo, say } = await showChat();
     await jumpTo(100);

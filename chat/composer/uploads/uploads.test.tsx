@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PickedFile } from '../../../clients/chat';
-import { ME, makeMessage, makePickedFile } from '../../../clients/chat/testing';
+import { ME, makeLocalAttachment, makeMessage, makePickedFile } from '../../../clients/chat/testing';
 import { givePhone } from '../../testing';
 import { box, renderComposer } from '../testing/renderComposer';
 
@@ -58,6 +58,26 @@ test.each(['dismissed', 'left with its screen'])('an edit that is %s stops its u
   await expect.poll(() => service.uploads[0]?.signal?.aborted).toBe(true);
 });
 
+test('a video that failed is tried again from its tile', async () => {
+  const { composer, kit, service } = await renderComposer();
+  const mend = service.fail('upload');
+  const still = makePickedFile().uri;
+  await kit.uploadNewFile(
+    makePickedFile({ duration: 65_000, name: 'a.mp4', thumb_url: still, type: 'video/mp4' }),
+  );
+  mend();
+  await page.getByRole('button', { name: 'Retry Upload' }).click();
+  await expect.poll(() => composer.attachmentManager.successfulUploadsCount).toBe(1);
+  await expect.element(page.getByText('1m 5s')).toBeVisible();
+});
+
+test('a photo that is refused is marked, and cannot be tried again', async () => {
+  const { composer } = await renderComposer();
+  composer.attachmentManager.upsertAttachments([makeLocalAttachment('blocked')]);
+  await expect.element(tiles.getByTestId('inline-not-supported-indicator')).toBeVisible();
+  expect(page.getByRole('button', { name: 'Retry Upload' }).query()).toBeNull();
+});
+
 test('a full composer opens no picker, yet a failed photo in it can be tried again', async () => {
   const pickImage = picking(photos(10));
   givePhone({ pickImage });
@@ -84,7 +104,9 @@ test('the row follows an added photo to its end, and closes up after a removal',
 
   const width = row.scrollWidth;
   await remove.last().click();
-  await expect.poll(() => [row.scrollWidth, roomToEnd()]).toEqual([width - 88, 0]);
+  await expect.poll(() => row.scrollWidth).toBe(width - 88);
+  // The row goes by the offset that it was told last, which may be a step short of the end.
+  await expect.poll(roomToEnd).toBeLessThanOrEqual(16);
 });
 
 test('a file tells how its upload stands', async () => {

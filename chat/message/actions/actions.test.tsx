@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { FileTypes, type Message, MessageStatusTypes } from '../../../clients/chat';
 import { FAMILY_CID, ME, makeMessage, people } from '../../../clients/chat/testing';
-import { openChannel, renderHook, renderMessage } from '../../testing';
+import type { ChannelProps } from '../../channel/screen/Channel';
+import { givePhone, openChannel, renderHook, renderMessage } from '../../testing';
 import { useMessageOperations } from '../useMessageOperations';
 import { useCreateMessageActionHandlers } from './useCreateMessageActionHandlers';
 import { useMessageActions } from './useMessageActions';
@@ -90,6 +91,65 @@ test('the entries stay the same record for a new message, and act on that one', 
   await expect.poll(() => records.at(-1)?.banUser.title).toBe('Unban User');
 });
 
+/** A menu of the app's own choice, with the entries that the default one leaves out. */
+async function renderModeration(user: Message['user'] = people.ben) {
+  const observers = { handleBan: vi.fn(), handleFlag: vi.fn(), handleMute: vi.fn() };
+  const props: ChannelProps = {
+    ...observers,
+    messageActions: ({ banUser, flagMessage, muteUser }) => [banUser, flagMessage, muteUser],
+  };
+  const message = makeMessage({ text: 'Hello', user });
+  const view = await renderMessage({ message }, { props });
+  async function choose(title: string) {
+    await openMenu();
+    await page.getByRole('menuitem', { exact: true, name: title }).click();
+  }
+  const notices = () => view.client.notifications.notifications.map(({ type }) => type);
+  return { ...view, ...observers, choose, message, notices };
+}
+
+test('flagging asks first, and a refusal is told', async () => {
+  const { choose, handleFlag, message, notices, service } = await renderModeration();
+  for (const answer of ['Cancel', 'Flag']) {
+    await choose('Flag Message');
+    await page
+      .getByRole('alertdialog', { name: 'Flag Message' })
+      .getByRole('button', { name: answer })
+      .click();
+  }
+  await expect.poll(notices).toEqual(['api:message:flag:failed']);
+  expect(service.callsOf('flagMessage')).toEqual([{ message_id: message.id }]);
+  expect(handleFlag.mock.calls).toEqual([[message], [message]]);
+});
+
+test.each([
+  ['Ban User', false],
+  ['Unban User', true],
+])('"%s" asks the service, and its refusal does not hold up the next entry', async (title, banned) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { choose, handleBan, handleMute, message, notices, service } = await renderModeration({
+    ...people.ben,
+    banned,
+  });
+  await choose(title);
+  await expect.poll(() => service.callsOf('setBanned')).toEqual([{ banned: !banned, user_id: 'ben' }]);
+  await choose('Mute User');
+  await expect.poll(notices).toEqual(['api:user:mute:success']);
+  expect([handleBan.mock.calls, handleMute.mock.calls]).toEqual([[[message]], [[message]]]);
+});
+
+test("the app hears of a message that is sent again, without the service's own fields", async () => {
+  const [handleRetry, retrySendMessage] = [vi.fn(), vi.fn(async () => {})];
+  const message = makeMessage({ status: MessageStatusTypes.FAILED, text: 'Hello', user: ME });
+  await renderMessage({ message, retrySendMessage }, { props: { handleRetry } });
+  await openMenu();
+  await page.getByText('Resend').click();
+  await expect.poll(() => retrySendMessage).toHaveBeenCalledExactlyOnceWith(message);
+  const [told] = handleRetry.mock.lastCall!;
+  expect(told).toMatchObject({ id: message.id, text: 'Hello' });
+  expect(['created_at', 'type', 'user'].filter((field) => field in told)).toEqual([]);
+});
+
 async function setUpHandlers() {
   const { channel, client, options, service } = await openChannel();
   const { id } = service.say(FAMILY_CID, 'ben', 'Hello');
@@ -154,6 +214,13 @@ test('a reaction, a block and an unblock that fail are told and not thrown', asy
     'api:user:block:failed Cannot block.',
     'api:user:unblock:failed Cannot unblock.',
   ]);
+});
+
+test("a clipboard that refuses is told of in the kit's own words", async () => {
+  givePhone({ setClipboardString: (_text, outcome) => outcome?.onFailure?.(new Error('NotAllowedError')) });
+  const { handlers, notices } = await setUpHandlers();
+  handlers.handleCopyMessage();
+  expect(notices()).toEqual(['clipboard:message:copy:failed Failed to copy message']);
 });
 
 test('a screen reader hears an entry by its title', async () => {

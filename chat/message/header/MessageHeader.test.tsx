@@ -1,7 +1,7 @@
 import type { PropsWithChildren } from 'react';
 import { page } from 'vitest/browser';
 import { msToNs, nowNs, type ReminderRecord } from '../../../clients/chat';
-import { FAMILY_CID, makeMessage, people } from '../../../clients/chat/testing';
+import { FAMILY_CID, FakeService, fillHistory, makeMessage, people } from '../../../clients/chat/testing';
 import {
   DEFAULT_MESSAGE_OVERLAY_TARGET_ID,
   MessageOverlayRuntimeProvider,
@@ -46,6 +46,25 @@ test('"View" opens the thread at the reply', async () => {
   await expect
     .poll(() => onAlsoSentToChannelHeaderPress.mock.calls.map(([to]) => [to.targetedMessageId, to.thread.id]))
     .toEqual([[message.id, 'parent']]);
+});
+
+test('"View" fetches a parent that is not loaded, and opens nothing while that fails', async () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const service = new FakeService();
+  const cid = service.addChat({ with: ['ben'] });
+  const parent_id = fillHistory(service, cid, 200)[0]!.id;
+  const openThread = vi.fn();
+  await renderMessage(
+    { message: makeMessage({ cid, parent_id, show_in_channel: true }) },
+    { cid, props: { onAlsoSentToChannelHeaderPress: openThread }, service },
+  );
+  const view = page.getByTestId('sent-to-channel-header-view-button');
+  const mend = service.fail('getMessages');
+  await view.click();
+  await expect.poll(() => logged.mock.lastCall?.[0]).toBe('Error querying parent message:');
+  mend();
+  await view.click();
+  await expect.poll(() => openThread.mock.calls.map(([{ thread }]) => thread.id)).toEqual([parent_id]);
 });
 
 test.each([

@@ -64,14 +64,23 @@ test('a mention has the colour of its kind, and a press tells whom it names', as
   const user = { id: 'pat', name: "Pat O'Neil-Smith" };
   const message = makeMessage({
     mentioned_channel: true,
+    mentioned_group_ids: ['cousins'],
+    mentioned_roles: ['admin'],
     mentioned_users: [people.rose, user],
-    text: "@Pat O'Neil-Smith and @channel",
+    text: "@Pat O'Neil-Smith and @channel, @admin or @cousins",
   });
-  const semantics = { chatTextMentionBroadcast: 'rgb(0, 0, 2)', chatTextMentionUser: 'rgb(0, 0, 1)' };
+  const semantics = {
+    chatTextMentionBroadcast: 'rgb(0, 0, 2)',
+    chatTextMentionGroup: 'rgb(0, 0, 4)',
+    chatTextMentionRole: 'rgb(0, 0, 3)',
+    chatTextMentionUser: 'rgb(0, 0, 1)',
+  };
   await renderMessage({ message }, { chat: { style: { semantics } }, props: { onPressMessage } });
 
   expect(styleOf("@Pat O'Neil-Smith").color).toBe('rgb(0, 0, 1)');
   expect(styleOf('@channel').color).toBe('rgb(0, 0, 2)');
+  expect(styleOf('@admin').color).toBe('rgb(0, 0, 3)');
+  expect(styleOf('@cousins').color).toBe('rgb(0, 0, 4)');
 
   await words("@Pat O'Neil-Smith").click();
   await words('@channel').click();

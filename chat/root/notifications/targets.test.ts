@@ -7,7 +7,9 @@ import {
 } from './targetRegistries';
 import {
   addNotificationTargetTag,
+  getNotificationTargetPanel,
   getNotificationTargetPanels,
+  isNotificationForPanel,
   isNotificationForTarget,
   parseNotificationTargetTag,
 } from './targets';
@@ -56,6 +58,10 @@ test.each([
   const all = [family, cousins, anyChannel, thread];
   expect(all.filter((target) => isNotificationForTarget(notification, target))).toEqual(places);
   expect(getNotificationTargetPanels(notification)).toEqual(panels);
+  expect(getNotificationTargetPanel(notification)).toBe(panels[0]);
+  expect(['thread', 'channel'].filter((panel) => isNotificationForPanel(notification, panel))).toEqual(
+    panels,
+  );
 });
 
 test('an arriving notification goes to its composer, else the running operation, else the latest list', () => {

@@ -1,31 +1,39 @@
+import { directCid } from '../../../clients/chat/testing';
 import { connectClient, createDrawCounter, render, renderHook } from '../../testing';
 import { type ChannelContextValue, ChannelProvider } from '../contexts/ChannelContext';
 import { ThreadProvider } from '../contexts/ThreadContext';
-import { useIsTargetedMessage, useMessagePaginator } from './activeChannel';
+import { useChannel, useIsTargetedMessage, useMessagePaginator } from './activeChannel';
 
 async function openChannel() {
   const { client, open } = await connectClient();
   const channel = await open();
   const messages = channel.messagePaginator.state.getLatestValue().items!;
-  return { channel, client, messages, screen: { channel } as ChannelContextValue };
+  return { channel, client, messages, open, screen: { channel } as ChannelContextValue };
 }
 
-test("inside a thread the thread's paginator is the active one", async () => {
-  const { channel, client, messages, screen } = await openChannel();
-  const thread = client.threads.ensure({ channel, parentMessage: messages[0]! });
-  const activeIn = (open?: typeof thread) =>
-    renderHook(useMessagePaginator, {
+test("inside a thread the thread's channel and paginator are the active ones", async () => {
+  const { channel, client, open, screen } = await openChannel();
+  const other = await open(directCid('ben'));
+  const thread = client.threads.ensure({
+    channel: other,
+    parentMessage: other.messagePaginator.latestMessage!,
+  });
+  const activeIn = (shown?: typeof thread) =>
+    renderHook(() => ({ channel: useChannel(), paginator: useMessagePaginator() }), {
       wrapper: ({ children }) => (
         <ChannelProvider value={screen}>
-          <ThreadProvider value={{ allowThreadMessagesInChannel: false, thread: open }}>
+          <ThreadProvider value={{ allowThreadMessagesInChannel: false, thread: shown }}>
             {children}
           </ThreadProvider>
         </ChannelProvider>
       ),
     }).result.current;
 
-  expect(activeIn(thread)).toBe(thread.messagePaginator);
-  expect(activeIn()).toBe(channel.messagePaginator);
+  const [inside, outside] = [activeIn(thread), activeIn()];
+  expect(inside.channel).toBe(other);
+  expect(inside.paginator).toBe(thread.messagePaginator);
+  expect(outside.channel).toBe(channel);
+  expect(outside.paginator).toBe(channel.messagePaginator);
 });
 
 const Row = ({ id }: { id: string }) => (useIsTargetedMessage(id) ? id : null);

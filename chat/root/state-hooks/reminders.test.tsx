@@ -1,4 +1,5 @@
 import { msToNs, nowNs, type ReminderRecord } from '../../../clients/chat';
+import { FAMILY_CID } from '../../../clients/chat/testing';
 import { connectClient, flushSync, renderHook } from '../../testing';
 import { useMessageReminder } from './useMessageReminder';
 import { useQueryReminders } from './useQueryReminders';
@@ -15,6 +16,18 @@ test("a message hears of its own reminder and of no other's", async () => {
 
   flushSync(() => client.emit({ type: 'reminder.created', reminder: reminder('a', 1) }));
   expect(result.current?.state.getLatestValue().timeLeftMs).toBeGreaterThan(0);
+});
+
+test('a page that fails can be asked for again', async () => {
+  const { client, service } = await connectClient();
+  const { id: message_id } = service.say(FAMILY_CID, 'rose', 'Water the flowers');
+  await client.api.write('setReminder', { message_id });
+  const { result } = renderHook(useQueryReminders, { client });
+  const mend = service.fail('queryReminders');
+  await expect(result.current.loadNext()).rejects.toThrow();
+  mend();
+  await result.current.loadNext();
+  await expect.poll(() => result.current).toMatchObject({ data: [{ message_id }], isLoading: false });
 });
 
 async function showList(items: ReminderRecord[], filters?: Record<string, unknown>) {

@@ -1,6 +1,7 @@
+import { Dimensions } from 'react-native';
 import { type AppStateStatus, appState } from '../../../platform';
-import { renderHook } from '../../testing';
-import { useScreenOrientation, useViewport } from './dimensions';
+import { flushSync, renderHook } from '../../testing';
+import { useScreenDimensions, useScreenOrientation, useViewport } from './dimensions';
 import { useAppStateListener } from './useAppStateListener';
 import { isSvgUri } from './useIsSvg';
 import { usePortalSettledCallback } from './usePortalSettledCallback';
@@ -34,6 +35,20 @@ test('window percentages are rounded on request and keep their identity', () => 
   expect(hook.result.current.vw).toBe(vw);
   hook.rerender(true);
   expect([hook.result.current.vw(25), hook.result.current.vh(50)]).toEqual([98, 422]);
+});
+
+test('percentages of the screen follow a phone that is turned', () => {
+  const upright = { fontScale: 1, height: 900, scale: 1, width: 400 };
+  const screen = vi.spyOn(Dimensions, 'get').mockReturnValue(upright);
+  const listen = vi.spyOn(Dimensions, 'addEventListener');
+  const { result } = renderHook(() => useScreenDimensions());
+  expect([result.current.vw(50), result.current.vh(50)]).toEqual([200, 450]);
+  const turned = { ...upright, height: 400, width: 900 };
+  screen.mockReturnValue(turned);
+  flushSync(() => {
+    for (const [, onChange] of listen.mock.calls) onChange({ screen: turned, window: turned });
+  });
+  expect([result.current.vw(50), result.current.vh(50)]).toEqual([450, 200]);
 });
 
 test.each([

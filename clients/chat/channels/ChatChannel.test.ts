@@ -82,6 +82,18 @@ describe('state', () => {
     await eventually(() => seen).toEqual([[], [ben.id], []]);
   });
 
+  test('typing ends by itself after a pause', async () => {
+    const { anna, annas, bens } = await family().pair({ client: { timing: { typingPause: 50 } } });
+    const seen: boolean[] = [];
+    bens.state.subscribeWithSelector(
+      ({ typing }) => ({ isTyping: anna.id in typing }),
+      ({ isTyping }) => seen.push(isTyping),
+    );
+    annas.keystroke();
+    await eventually(() => seen).toEqual([false, true, false]);
+    expect(anna.line.requests.filter((name) => name === 'sendTyping')).toHaveLength(2);
+  });
+
   test('the late answer to a message does not end the typing of the next', async () => {
     const { anna, annas } = await family().pair();
     const held = anna.line.holdAnswer('sendMessage');
