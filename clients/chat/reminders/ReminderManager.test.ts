@@ -1,5 +1,5 @@
 import { pending } from '../../../testing/pending';
-import { msToNs, nowNs } from '../../protocol';
+import { msToNs, nowNs, type ReminderRecord } from '../../protocol';
 import { connectFakeClient, FAMILY_CID } from '../testing';
 
 async function connect() {
@@ -68,18 +68,31 @@ test('the list is loaded page by page', async () => {
   }
 });
 
-test('a page that is under way when the list is cleared does not hold up or spoil the next load', async () => {
+test('a reminder that comes again on the next page is listed once', async () => {
   const { client, reminders, remind } = await connect();
-  await remind();
-  const late = pending<never>();
+  const ids = [await remind(), await remind()];
+  const [first, second] = reminders.all();
+  vi.spyOn(client.api, 'request')
+    .mockResolvedValueOnce({ next: 'more', reminders: [first!] })
+    .mockResolvedValueOnce({ reminders: [{ ...first! }, second!] });
+  await reminders.queryNextReminders();
+  await reminders.queryNextReminders();
+  expect(reminders.paginator.state.getLatestValue().items?.map(({ message_id }) => message_id)).toEqual(ids);
+});
+
+test.each(['comes', 'fails'])('a page that %s after the list was cleared leaves no trace', async (end) => {
+  const { client, reminders, remind } = await connect();
+  const message_id = await remind();
+  const late = pending<{ reminders: ReminderRecord[] }>();
   vi.spyOn(client.api, 'request').mockReturnValueOnce(late.promise);
-  const stale = reminders.queryNextReminders();
+  const stale = reminders.queryNextReminders().catch(() => {});
+  const forgotten = { ...reminders.all()[0]!, message_id: 'forgotten' };
   reminders.clear();
   await reminders.queryNextReminders();
-  late.reject(new Error('Signed out'));
-  await expect(stale).rejects.toThrow('Signed out');
-  expect(reminders.paginator.state.getLatestValue()).toMatchObject({
-    items: [{}],
-    lastQueryError: undefined,
-  });
+  if (end === 'comes') late.resolve({ reminders: [forgotten] });
+  else late.reject(new Error('Signed out'));
+  await stale;
+  expect(reminders.paginator.state.getLatestValue().lastQueryError).toBeUndefined();
+  await reminders.paginator.reload();
+  expect(reminders.paginator.state.getLatestValue().items).toMatchObject([{ message_id }]);
 });

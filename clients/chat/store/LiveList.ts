@@ -28,15 +28,19 @@ export abstract class LiveList<Item> extends PagedQuery<Item> {
 
   override clear(): void {
     this.held = [];
+    this.overtaking = [];
     super.clear();
   }
 
   protected async loadPage(cursor?: string): Promise<string | undefined> {
-    this.overtaking = [];
+    const overtaking: ListChange<Item>[] = [];
+    this.overtaking = overtaking;
     const { items, next } = await this.fetchPage(cursor);
+    const wasCleared = this.overtaking !== overtaking;
+    if (wasCleared) return undefined;
     const known = new Set(this.held.map((item) => this.idOf(item)));
     const fresh = items.filter((item) => !known.has(this.idOf(item)));
-    this.held = this.overtaking.reduce((list, change) => change(list), [...this.held, ...fresh]);
+    this.held = overtaking.reduce((list, change) => change(list), [...this.held, ...fresh]);
     return next;
   }
 
