@@ -263,13 +263,15 @@ test('pages of comments come one at a time, survive a failure and bring back not
   const page = await context.poll.queryAnswers({ options: { limit: 2 } });
   const stale = Promise.withResolvers<typeof page>();
   const query = vi.spyOn(context.poll, 'queryAnswers').mockReturnValueOnce(stale.promise);
-  const loads = [result.current.loadMore(), result.current.loadMore()];
+  const load = result.current.loadMore();
+  // The second one does not wait for the page.
+  await result.current.loadMore();
   polls.takeBack(id, 'otto');
   polls.comment(id, 'rose', 'reworded');
   polls.vote(id, 'zoe', 'option-0');
   await expect.poll(listed).toEqual(['reworded']);
   stale.resolve({ ...page, next: '1' });
-  await Promise.all(loads);
+  await load;
   expect(query).toHaveBeenCalledOnce();
   await result.current.loadMore();
   await expect.poll(listed).toEqual(['reworded', 'ben']);
