@@ -1,8 +1,9 @@
 import { useEffect, useRef } from 'react';
 
 /** Goes on only while the view is there: after a slow answer or a slide, another may stand in its place. */
-export function useWhileShown<Args extends unknown[]>(goOn: (...args: Args) => void) {
-  const isShown = useRef(false);
+export function useWhileShown<Args extends unknown[], Result>(goOn: (...args: Args) => Result) {
+  // True from the start: the effects of a view's children run before its own.
+  const isShown = useRef(true);
   useEffect(() => {
     isShown.current = true;
     return () => {
@@ -10,7 +11,5 @@ export function useWhileShown<Args extends unknown[]>(goOn: (...args: Args) => v
     };
   }, []);
 
-  return (...args: Args) => {
-    if (isShown.current) goOn(...args);
-  };
+  return (...args: Args) => (isShown.current ? goOn(...args) : undefined);
 }

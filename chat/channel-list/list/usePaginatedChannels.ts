@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ChannelPaginator, ChatChannel, PagedState } from '../../../clients/chat';
+import { useWhileShown } from '../../../common';
 import { useClientUserId } from '../../root/connection/useClientUserId';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useStableCallback } from '../../root/useStableCallback';
@@ -20,15 +21,8 @@ const selectAll = (state: PagedState<ChatChannel>) => state;
 /** A query that is asked for while another runs, or after the list is gone, is dropped. */
 function useQueryRunner(paginator: ChannelPaginator) {
   const [running, setRunning] = useState<{ kind: QueryKind }>();
-  const isGone = useRef(false);
-  useEffect(() => {
-    isGone.current = false;
-    return () => {
-      isGone.current = true;
-    };
-  }, []);
-  const run = useStableCallback(async (kind: QueryKind) => {
-    if (isGone.current || paginator.isLoading) return;
+  const run = useWhileShown(async (kind: QueryKind) => {
+    if (paginator.isLoading) return;
     const query = { kind };
     setRunning(query);
     // The user learns of a failure through the paginator's state.
@@ -45,7 +39,7 @@ export function usePaginatedChannels({ paginator }: { paginator: ChannelPaginato
   const { run, running } = useQueryRunner(paginator);
   const lastRefreshAt = useRef(Date.now());
 
-  const reloadList = useStableCallback(() => run('reload'));
+  const reloadList = useStableCallback(async () => run('reload'));
   const loadNextPage = useStableCallback(async () => {
     if (paginator.isInitialized) await run('loadChannels');
   });
