@@ -38,7 +38,7 @@ export { Giphy, type GiphyProps } from './giphy/Giphy';
 export { GiphyImage, type GiphyImageProps } from './giphy/GiphyImage';
 export type { URLPreviewProps } from './links/LinkCard';
 export { URLPreview, URLPreviewCompact } from './links/URLPreview';
-export { buildGallery, type GalleryTile } from './media/buildGallery';
+export { buildGallery, type GalleryTile, type MediaGridLayout } from './media/buildGallery';
 export { Gallery, type GalleryProps } from './media/Gallery';
 export type { ImageLoadingFailedIndicatorProps } from './media/ImageLoadingFailedIndicator';
 export { VideoThumbnail, type VideoThumbnailProps } from './media/VideoThumbnail';

@@ -1,6 +1,7 @@
 export { useJumpToLatestOnOpen } from './lifecycle/useJumpToLatestOnOpen';
 export { type GroupStyleParams, getGroupStyle, type MessageGroupStyle } from './list/groupStyles';
 export { MessageList } from './list/MessageList';
+export type { MessageListItemWithNeighbours } from './list/rowRecords';
 export { getDateSeparatorValue, useMessageDateSeparator } from './list/separators';
 export type { MessageListProps } from './list/types';
 export { useMessageGroupStyles } from './list/useMessageGroupStyles';

@@ -76,6 +76,7 @@ export { useCallStateHooks } from './callStateHooks';
 export {
   DravelCallProvider,
   DravelVideoProvider,
+  type DravelVideoProviderProps,
   useCall,
   useCalls,
   useConnectedUser,
