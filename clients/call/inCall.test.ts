@@ -63,10 +63,22 @@ test('as a call grows to twelve everybody is heard, and pictures shrink or pause
 });
 
 test('a new link begins with a picture small enough to get through at once', async () => {
-  const { anna } = await (await startCallFamily()).talking({ warmUp: 60_000 });
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben, cleo] = [
+    await phoneOf('Anna', { warmUp: 60_000 }),
+    await phoneOf('Ben'),
+    await phoneOf('Cleo'),
+  ];
+  const call = await anna.ring([ben, cleo]);
+  await ben.join(call);
   await eventually(() => sendersOf(anna, CAMERA)).toMatchObject([
     { scaleResolutionDownBy: 2, maxBitrate: 1_500_000 },
   ]);
+  await cleo.join(call);
+  await eventually(() => sendersOf(anna, CAMERA)[1]).toMatchObject({
+    scaleResolutionDownBy: 4,
+    maxBitrate: 450_000,
+  });
 });
 
 test('a picture stops for a wish that was applied or while it is switched off, and not for one only recorded', async () => {

@@ -4,7 +4,7 @@ import { isSound, type Streams } from '../devices/CallDevices';
 import { videoLoggerSystem } from '../logger';
 import type { CallMedia } from '../media';
 import type { CallTimers } from '../timing';
-import { AUDIO_KBPS, type VideoCap } from './videoPlan';
+import { AUDIO_KBPS, forNewLink, type VideoCap } from './videoPlan';
 
 export type Outgoing = Partial<Record<TrackType, { track: MediaStreamTrack; cap?: VideoCap }>>;
 type Description = Extract<Signal, { sdp: string }>;
@@ -25,9 +25,6 @@ interface LinkOptions {
 
 /** One transceiver each, in this order. Switching a track then needs no new offer. */
 const SLOTS = Object.values(TrackType);
-
-/** At a new link's low bitrate the encoder drops larger frames, for most of a second. */
-const FIRST_LINES = 360;
 
 const log = videoLoggerSystem.getLogger('Link');
 const kindOf = (type: TrackType) => (isSound(type) ? 'audio' : 'video');
@@ -210,8 +207,7 @@ export class Link {
     const { track = null, cap } = this.outgoing[type] ?? {};
     if (sender.track?.id !== track?.id) await sender.replaceTrack(track);
     const isHeldBack = cap && type === TrackType.VIDEO && !this.isWarm;
-    const present = isHeldBack ? { ...cap, lines: Math.min(cap.lines, FIRST_LINES) } : cap;
-    if (track) await this.limit(type, sender, encodingFor(track, present));
+    if (track) await this.limit(type, sender, encodingFor(track, isHeldBack ? forNewLink(cap) : cap));
   }
 
   private async limit(type: TrackType, sender: RTCRtpSender, wanted: RTCRtpEncodingParameters) {

@@ -34,6 +34,14 @@ function forCamera(cap: VideoCap, wanted = cap.lines): VideoCap {
   return { ...cap, lines: Math.min(cap.lines, Math.max(SMALLEST.lines, wanted * PIXELS_PER_UNIT)) };
 }
 
+/**
+ * A new link has a low bitrate, at which the encoder drops frames of more than 180 lines for half a second. Only a
+ * link that may take the whole upload gets past that before its first frame.
+ */
+export function forNewLink(cap: VideoCap): VideoCap {
+  return { ...cap, lines: Math.min(cap.lines, cap.kbps === CAPS[0]?.kbps ? 360 : 180) };
+}
+
 const weightOf = ({ type, wanted = 0 }: VideoWish) => (type === TrackType.SCREEN_SHARE ? 1e6 : wanted);
 
 /**
