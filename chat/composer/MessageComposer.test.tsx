@@ -218,3 +218,14 @@ test('a running screen reader is taken to the box once the screen has settled', 
   await renderComposer({ overlay: { accessibility: { enabled: true, forceScreenReaderMode: true } } });
   await expect.poll(() => focus.mock.lastCall?.[0]).toBe(box.element());
 });
+
+test('the box can be emptied and filled again without the composer knowing', async () => {
+  const { composer, kit } = await renderComposer();
+  await box.fill('Hello');
+  await expect.poll(() => composer.textComposer.text).toBe('Hello');
+  kit.inputBoxRef.current?.clearState();
+  await expect.element(box).toHaveValue('');
+  kit.inputBoxRef.current?.restoreState('Good morning');
+  await expect.element(box).toHaveValue('Good morning');
+  expect(composer.textComposer.text).toBe('Hello');
+});

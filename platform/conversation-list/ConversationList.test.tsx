@@ -236,6 +236,17 @@ test('only rows near the screen are held, and the one with the focus', async () 
   expect(row(9997)).toBeNull();
 });
 
+test('a row that plays is held until it is silent', async () => {
+  const view = show({ data: items(0, 9999) });
+  const sound = row(9998)!.appendChild(document.createElement('audio'));
+  const paused = vi.spyOn(sound, 'paused', 'get').mockReturnValue(false);
+  for (let step = 1; step <= 15; step++) await view.scrollTo(step * 700);
+  expect([sound.isConnected, row(9997)]).toEqual([true, null]);
+  paused.mockReturnValue(true);
+  for (let step = 16; step <= 20; step++) await view.scrollTo(step * 700);
+  expect(sound.isConnected).toBe(false);
+});
+
 test('tells which rows can be seen, newest first', async () => {
   const onViewableItemsChanged = vi.fn();
   const view = show({

@@ -2,6 +2,7 @@ import { StateStore } from '../../../clients/chat';
 import { clamp } from '../../../common';
 import type { NativeVideoPlayer } from '../../../platform';
 import { interruptAudio } from '../../root/audio/interruptAudio';
+import { ONE_SECOND_IN_MILLISECONDS } from '../../root/constants';
 
 const PLAYBACK_RATES = [1, 1.5, 2];
 
@@ -102,7 +103,7 @@ export class GalleryVideoPlayer {
   }
 
   seek(position: number) {
-    if (this.playerRef) this.playerRef.currentTime = position / 1000;
+    if (this.playerRef) this.playerRef.currentTime = position / ONE_SECOND_IN_MILLISECONDS;
     this.position = position;
   }
 

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { ME, makeMessage } from '../../../clients/chat/testing';
 import { createDrawCounter, flushSync, renderInChannel } from '../../testing';
 import { composerSlots } from '../slots';
+import { MentionSuggestionItem } from '../suggestions/MentionSuggestionItem';
 import { box, boxElement, renderComposer } from '../testing/renderComposer';
 import { AutoCompleteInput } from './AutoCompleteInput';
 
@@ -221,4 +222,12 @@ test('in slow mode the seconds show and Enter waits, but an edit can be saved', 
   expect(composer.textComposer.text).toBe('Second');
   kit.setEditingState(makeMessage({ id, text: 'First', user: ME }));
   await expect.element(page.getByRole('button', { name: 'Save' })).toBeEnabled();
+});
+
+test.each([
+  [{ id: 'admin', mentionType: 'role', name: 'admin' }, '@adminNotify all admin members'],
+  [{ description: 'All eight', id: 'g1', mentionType: 'user_group', name: 'cousins' }, '@cousinsAll eight'],
+] as const)('the suggestion %j tells whom it reaches', async (entity, text) => {
+  const { host } = await renderInChannel(<MentionSuggestionItem {...entity} />);
+  await expect.poll(() => host.textContent).toBe(text);
 });

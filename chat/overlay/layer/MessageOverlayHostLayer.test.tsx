@@ -1,12 +1,15 @@
 import { Dimensions, ScrollView, TextInput, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { commands, page, userEvent } from 'vitest/browser';
 import { makeMessage, people } from '../../../clients/chat/testing';
+import { PortalHost } from '../../../platform';
 import { drag } from '../../../testing/drag';
 import { useMessageContext } from '../../root/contexts/MessageContext';
 import { closeOverlay, openOverlay, overlayStore } from '../../root/overlay/overlayStore';
 import { PortalWhileClosingView } from '../../root/overlay/PortalWhileClosingView';
 import { render, renderMessage } from '../../testing';
+import type { MessageActionsProps } from './LiftedHosts';
 
 const linesOf = (count: number) => Array.from({ length: count }, (_, line) => `Line ${line + 1}`).join('\n');
 const fromBen = (lines = 1) => makeMessage({ text: linesOf(lines), user: people.ben });
@@ -67,6 +70,25 @@ test.each([
         .getBoundingClientRect().left,
     ).toBeCloseTo(resting.left, 0);
   }, 10_000);
+});
+
+test("an app's own arrangement takes in the message and its menu, and gives the message back", async () => {
+  const MessageActions = ({ bottomItemStyle, hostStyle, portalHostStyle }: MessageActionsProps) => (
+    <>
+      <Animated.View style={hostStyle} testID="own-message">
+        <PortalHost name="message-overlay" style={portalHostStyle} />
+      </Animated.View>
+      <Animated.View style={bottomItemStyle} testID="own-menu">
+        <PortalHost name="bottom-item" style={portalHostStyle} />
+      </Animated.View>
+    </>
+  );
+  await renderMessage({ message: fromBen(), style: { marginTop: 300 } }, { components: { MessageActions } });
+  await lift();
+  await expect.element(page.getByTestId('own-message')).toHaveTextContent('Line 1');
+  await expect.element(page.getByTestId('own-menu')).toContainElement(menu);
+  closeOverlay();
+  await expect.element(page.getByTestId('message-wrapper')).toHaveTextContent('Line 1');
 });
 
 test('the group follows a window that gets lower, as under a keyboard, and ends when it gets wider', async () => {

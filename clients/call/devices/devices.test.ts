@@ -58,3 +58,15 @@ test('when the other camera does not start, the first goes on', async () => {
   await expect(call.camera.flip()).rejects.toThrow('did not start');
   expect([call.camera.state.direction, hasVideo(call.state.localParticipant!)]).toEqual(['front', true]);
 });
+
+test('a camera that is chosen by its id replaces the running one, until the next flip', async () => {
+  const { call, media } = await made();
+  const open = vi.spyOn(media, 'getUserMedia');
+  await call.camera.select('wide');
+  await call.camera.flip();
+  expect(open.mock.calls).toMatchObject([
+    [{ video: { deviceId: 'wide' } }],
+    [{ video: { facingMode: 'environment' } }],
+  ]);
+  expect(media.running).toEqual(['camera', 'microphone']);
+});

@@ -4,6 +4,16 @@ const family = withRealFamily();
 const membersOf = (...phones: { id: string }[]) => ({ members: phones.map(({ id }) => ({ user_id: id })) });
 
 describe('state', () => {
+  test('showing a direct chat that is held already brings back whoever left it', async () => {
+    const [anna, ben] = [await family().connect('Anna'), await family().connect('Ben')];
+    const annas = anna.client.channel('messaging', undefined, membersOf(anna, ben));
+    await annas.watch();
+    await family().server.call(ben.person, 'removeMembers', { cid: annas.cid!, user_ids: [ben.id] });
+    await eventually(() => annas.state.memberCount).toBe(1);
+    onTestFinished(annas.activate());
+    await eventually(() => annas.state.memberCount).toBe(2);
+  });
+
   test('name and members follow on every phone, and what did not change stays identical', async () => {
     const { anna, ben, annas, bens } = await family().pair();
     const carla = await family().connect('Carla');

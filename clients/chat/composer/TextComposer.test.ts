@@ -1,4 +1,5 @@
 import { directCid, FAMILY_CID, makeMessage } from '../testing';
+import { MessageComposer } from './MessageComposer';
 import { chooseFirst, openComposer, suggested, type } from './testing/writing';
 
 test.each([
@@ -47,6 +48,27 @@ test('a chosen mention is sent only while it stands in the text', async () => {
   type(composer, composer.textComposer.text.replace('@Max ', '@Maximilian'));
   await composer.send();
   expect(service.callsOf('sendMessage')[0]?.content.mentioned_user_ids).toEqual(['zoe']);
+});
+
+test.each([
+  ['@chan', { mentioned_channel: true }],
+  ['@her', { mentioned_here: true }],
+])('"%s" is completed to a mention of everybody, which outlasts an edit', async (typed, fields) => {
+  const { channel, composer, service } = await openComposer();
+  type(composer, typed);
+  await chooseFirst(composer);
+  await composer.send();
+  expect(service.callsOf('sendMessage')[0]?.content).toMatchObject(fields);
+
+  const sent = channel.messagePaginator.latestMessage!;
+  const editor = new MessageComposer({
+    client: channel.getClient(),
+    composition: sent,
+    compositionContext: sent,
+  });
+  type(editor, `${editor.textComposer.text} dinner is ready`);
+  await editor.send();
+  expect(service.callsOf('updateMessage')[0]?.content).toMatchObject(fields);
 });
 
 test('emoji are found by short name, page by page, and an older query never wins', async () => {

@@ -34,6 +34,19 @@ test('connecting waits for a network, and fails on a refusal or with the sentenc
   expect(client.userId).toBe(person.id);
 });
 
+test('a socket that is never welcomed is given up for a new one', async () => {
+  const timing = { welcomeLimit: 1000 };
+  const { client, person, line } = family().phoneOf(await family().server.admit('Anna'), {
+    client: { timing },
+  });
+  line.holdFrames();
+  const connecting = client.connectUser(person, person.chatToken);
+  await eventually(() => line.socketsOpened).toBeGreaterThan(1);
+  line.releaseFrames();
+  await connecting;
+  expect(client.wsConnection.isHealthy).toBe(true);
+});
+
 test('disconnecting ends a connection that is still being tried', async () => {
   const { client, person, line } = family().phoneOf(await family().server.admit('Anna'));
   const connecting = client.connectUser(person, async () => person.chatToken);

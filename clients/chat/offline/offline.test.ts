@@ -413,6 +413,17 @@ describe('the queue', () => {
     await eventually(() => bens.messagePaginator.items?.[0]?.attachments?.[0]?.asset_url).toContain(uploaded);
   });
 
+  test('a draft whose answer is lost waits on, and one that is refused does not', async () => {
+    const { anna, bens } = await pair();
+    const save = (parent_id?: string) =>
+      anna.db.outbox!.saveDraft(anna.chat(bens), { cid: bens.cid!, parent_id, message: { text: 'Dear' } });
+    await expect(save('no-such-message')).rejects.toMatchObject({ status: 404 });
+    expect(await tasksOf(anna)).toEqual([]);
+    anna.line.loseAnswer('saveDraft');
+    await expect(save()).rejects.toThrow('No connection');
+    expect(await tasksOf(anna)).toEqual(['create-draft']);
+  });
+
   test('only the latest draft waits; it returns to its composer and reaches the service', async () => {
     const { anna, bens } = await pair();
     const parent = await say(bens, 'Parent');

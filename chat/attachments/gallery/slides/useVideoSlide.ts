@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { NativeVideoPlayer } from '../../../../platform';
 import { defaultHandlePlaybackStarted, markPlayedMessage } from '../../../root/audio/markPlayed';
+import { ONE_SECOND_IN_MILLISECONDS } from '../../../root/constants';
 import { useChatConfigContext } from '../../../root/contexts/ChatConfigContext';
 import type { PlaybackStatus, VideoProps } from '../../../root/native/mediaTypes';
 import { useStateStore } from '../../../root/useStateStore';
@@ -72,13 +73,13 @@ export function useVideoSlide(id: string, photo: ImageGalleryAsset, index: numbe
     onError: () => player.fail(),
     onLoad({ duration }) {
       setWaiting(false);
-      player.duration = duration * 1000;
+      player.duration = duration * ONE_SECOND_IN_MILLISECONDS;
     },
     onLoadStart: () => setWaiting(true),
     onPause: () => player.pause(),
     onPlaybackStatusUpdate,
     onProgress({ currentTime }) {
-      player.position = currentTime * 1000;
+      player.position = currentTime * ONE_SECOND_IN_MILLISECONDS;
     },
     paused: !isPlaying,
     rate,
