@@ -18,7 +18,9 @@ test('a ring that the browser refuses begins with the next press, unless it has 
 });
 
 test('asking for a permission leaves the device off, and a refusal is an answer', async () => {
-  const stream = new AudioContext().createMediaStreamDestination().stream;
+  const sound = new AudioContext();
+  onTestFinished(() => sound.close());
+  const { stream } = sound.createMediaStreamDestination();
   const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValueOnce(stream);
   expect(await mediaPermissions.request('microphone')).toBe(true);
   expect(stream.active).toBe(false);

@@ -4,7 +4,7 @@ import { type CallClientFrame, OwnCapability, type Signal, TrackType } from '../
 const MAX_MEMBERS = 200;
 const MAX_CUSTOM_LENGTH = 1000;
 
-export const CID = z.string().regex(/^(default|livestream):[\w-]{1,64}$/);
+const CID = z.string().regex(/^(default|livestream):[\w-]{1,64}$/);
 export const USER_ID = z.string().max(64);
 export const IN_CALL = z.object({ cid: CID });
 export const IN_SESSION = IN_CALL.extend({ session_id: z.string().regex(/^[a-z0-9][\w-]{0,63}$/i) });

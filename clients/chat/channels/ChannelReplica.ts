@@ -19,7 +19,7 @@ import type { ChannelData } from './channelState';
 export type DraftStore = StateStore<{ draft?: DraftRecord }>;
 
 /** True when the draft is newer than the held one. */
-export function mergeDraft(store: DraftStore, draft: DraftRecord): boolean {
+function mergeDraft(store: DraftStore, draft: DraftRecord): boolean {
   const isNewer = draft.version > (store.getLatestValue().draft?.version ?? -1);
   if (isNewer) store.next({ draft });
   return isNewer;

@@ -9,7 +9,7 @@ export interface Connection extends Caller {
   answers(): Promise<boolean>;
 }
 
-export const encode = (frame: ServerFrame) => Buffer.from(JSON.stringify(frame));
+const encode = (frame: ServerFrame) => Buffer.from(JSON.stringify(frame));
 
 const sameItems = (a: string[], b: string[]) =>
   a.length === b.length && a.every((item, at) => item === b[at]);
