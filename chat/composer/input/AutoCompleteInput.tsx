@@ -96,10 +96,13 @@ export function AutoCompleteInput({
 
 AutoCompleteInput.displayName = 'AutoCompleteInput{messageComposer{inputBox}}';
 
+/** With one of these from an app, the input can't be reached or trusted to hold the composer's text by itself. */
+const BINDING_PROPS = ['onChangeText', 'ref', 'value'];
+
 /** All that a keystroke redraws, at most. */
 function BoundInput({ setInputBoxRef, TextInputComponent = TextInput, ...props }: AutoCompleteInputProps) {
   const isAltered =
-    TextInputComponent !== TextInput || !props.multiline || 'onChangeText' in props || 'value' in props;
+    TextInputComponent !== TextInput || !props.multiline || BINDING_PROPS.some((name) => name in props);
   return <TextInputComponent {...useTextBox(isAltered, setInputBoxRef)} {...props} />;
 }
 

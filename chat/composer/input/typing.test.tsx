@@ -1,7 +1,9 @@
-import { TextInput, type TextInputProps } from 'react-native';
+import { createRef } from 'react';
+import { TextInput, type TextInputProps, View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ME, makeMessage } from '../../../clients/chat/testing';
+import type { InputBox } from '../../root/contexts/MessageInputContext';
 import { createDrawCounter, flushSync, renderInChannel } from '../../testing';
 import { composerSlots } from '../slots';
 import { MentionSuggestionItem } from '../suggestions/MentionSuggestionItem';
@@ -132,6 +134,32 @@ test("an app's own input is handed every text as its value", async () => {
   await expect.poll(() => [...values]).toEqual(['', 'Dear ', 'Dear B']);
 });
 
+test.each([{ defaultValue: 'Unused' }, { ref: () => {} }, { multiline: false }])(
+  "with an app's %o the box still shows the composer's text",
+  async (props) => {
+    const { channel } = await renderInChannel(<AutoCompleteInput {...props} />);
+    const { textComposer } = channel.messageComposer;
+    await expect.element(box).toHaveValue('');
+    await userEvent.type(box, 'Hello');
+    await expect.poll(() => textComposer.text).toBe('Hello');
+    textComposer.load({ text: '' });
+    await expect.element(box).toHaveValue('');
+  },
+);
+
+test('its handle empties and refills the box, and leaves the composer alone', async () => {
+  const handle = createRef<InputBox>();
+  const { channel } = await renderInChannel(<AutoCompleteInput setInputBoxRef={handle} />);
+  const { textComposer } = channel.messageComposer;
+  textComposer.load({ text: 'Dear' });
+  await expect.element(box).toHaveValue('Dear');
+  handle.current?.clearState();
+  await expect.element(box).toHaveValue('');
+  handle.current?.restoreState('Other');
+  await expect.element(box).toHaveValue('Other');
+  expect(textComposer.text).toBe('Dear');
+});
+
 test('a pressed suggestion goes into the middle of the text, with the caret after it', async () => {
   const { service } = await renderComposer();
   await userEvent.type(box, 'Ask  today{ArrowLeft>6/}@ros');
@@ -185,6 +213,22 @@ test('a further letter brings a scrolled list back to its best matches', async (
   await userEvent.keyboard('i');
   await expect.element(page.getByText('Emoji matching "smi"')).toBeInTheDocument();
   await expect.poll(() => list.scrollTop).toBe(0);
+});
+
+test("the card keeps its height from letter to letter, also with an app's low rows", async () => {
+  const AutoCompleteSuggestionItem = () => <View style={{ height: 24 }} testID="suggestion-item" />;
+  await renderComposer({ components: { AutoCompleteSuggestionItem } });
+  await userEvent.type(box, ':fa');
+  await expect.element(suggestions.nth(12)).toBeInTheDocument();
+  const card = page.getByRole('menu').element() as HTMLElement;
+  const heights = new Set<number>();
+  const observer = new MutationObserver(() => heights.add(card.offsetHeight));
+  observer.observe(card, { characterData: true, childList: true, subtree: true });
+  onTestFinished(() => observer.disconnect());
+  await userEvent.keyboard('c');
+  await expect.element(page.getByText('Emoji matching "fac"')).toBeVisible();
+  await expect.element(suggestions.nth(12)).toBeInTheDocument();
+  expect([...heights]).toEqual([240]);
 });
 
 test('the end of the list brings its next page', async () => {

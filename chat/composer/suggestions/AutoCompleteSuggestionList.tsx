@@ -1,5 +1,5 @@
 import { memo, startTransition, useEffect, useRef, useState } from 'react';
-import { FlatList, View } from 'react-native';
+import { FlatList, type LayoutChangeEvent, View } from 'react-native';
 import type { Suggestion } from '../../../clients/chat';
 import { textBox } from '../../../platform';
 import { useAnimationsContext } from '../../root/animations/AnimationsContext';
@@ -23,7 +23,7 @@ AutoCompleteSuggestionList.displayName = 'AutoCompleteSuggestionList{messageComp
 
 const keyOf = ({ id }: Suggestion) => id;
 
-/** A little more than the card shows. */
+/** A little more than the card shows of the kit's own rows. */
 const FIRST_ROWS = 6;
 const TYPING_PAUSE_MS = 300;
 
@@ -51,6 +51,10 @@ const SuggestionCard = memo(function SuggestionCard({
   const list = useRef<FlatList<Suggestion>>(null);
   const isScrolled = useRef(false);
   const hasAllRows = useIsSettled(query) || highlighted > 0;
+  // An app's rows may be lower, and too few of them would let the card shrink with every letter.
+  const [firstRows, setFirstRows] = useState(FIRST_ROWS);
+  const measureRow = ({ nativeEvent }: LayoutChangeEvent) =>
+    setFirstRows(Math.max(FIRST_ROWS, Math.ceil(DEFAULT_LIST_HEIGHT / nativeEvent.layout.height)));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new query has its best matches at the top
   useEffect(() => {
@@ -64,7 +68,7 @@ const SuggestionCard = memo(function SuggestionCard({
     <Zooming layout={layout} role="menu" style={styles.card} {...textBox.keepsFocus}>
       <FlatList
         contentContainerStyle={styles.content}
-        data={hasAllRows ? items : items.slice(0, FIRST_ROWS)}
+        data={hasAllRows ? items : items.slice(0, firstRows)}
         keyboardShouldPersistTaps="always"
         keyExtractor={keyOf}
         ListHeaderComponent={Header ? <Header queryText={query} triggerType={kind} /> : null}
@@ -76,7 +80,10 @@ const SuggestionCard = memo(function SuggestionCard({
         onScrollToIndexFailed={() => list.current?.scrollToEnd({ animated: false })}
         ref={list}
         renderItem={({ index, item }) => (
-          <View style={index === highlighted && styles.highlighted}>
+          <View
+            onLayout={index === 0 ? measureRow : undefined}
+            style={index === highlighted && styles.highlighted}
+          >
             {Item && <Item itemProps={item} triggerType={kind} />}
           </View>
         )}
