@@ -9,13 +9,15 @@ const sizesItself = CSS.supports('field-sizing', 'content');
 const hasHardwareKeyboard = () => !matchMedia('(pointer: coarse)').matches;
 
 export const textBox: typeof phoneTextBox = {
-  growingProps: { rows: 1 } as TextInputProps,
+  // The toolkit's `dir="auto"` has the box styled anew for every letter; `unicodeBidi` directs the text as well.
+  growingProps: { dir: null, rows: 1 } as TextInputProps,
   growingStyle: {
     fieldSizing: 'content',
     outlineStyle: 'none',
     // The line being written keeps clear of the box's edge once the text scrolls.
     scrollPaddingBlock: '0.75em',
     scrollbarWidth: 'thin',
+    unicodeBidi: 'plaintext',
   } as object as TextStyle,
 
   write(input, text) {
