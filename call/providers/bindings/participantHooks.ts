@@ -31,10 +31,14 @@ export function useSpeakerLayoutSortPreset(call: Call | undefined, exactlyTwo: b
   }, [call, exactlyTwo]);
 }
 
-function useIsAwaited({ isLocalParticipant, sessionId }: CallParticipant, stream?: MediaStream): boolean {
+/** Whether nothing can come in this stream of theirs yet: it is there before the two phones are connected. */
+export function useIsAwaited(
+  { isLocalParticipant, sessionId }: CallParticipant,
+  stream?: MediaStream,
+): boolean {
   const isAmong = useCallback((sessions: string[]) => sessions.includes(sessionId), [sessionId]);
-  const isReached = useObservable(useCall()?.state.reachedSessions$, true, isAmong);
-  return !isLocalParticipant && !(stream && isReached);
+  const isConnecting = useObservable(useCall()?.state.awaitedSessions$, false, isAmong);
+  return !isLocalParticipant && (!stream || isConnecting);
 }
 
 /** Whether their sound is published and not received yet. */

@@ -6,6 +6,7 @@ import { type CallParticipant, hasPausedTrack, VisibilityState } from '../../../
 import { VideoView } from '../../../platform';
 import { useCallStateHooks } from '../../providers/bindings/callStateHooks';
 import { useCall } from '../../providers/bindings/contexts';
+import { useIsAwaited } from '../../providers/bindings/participantHooks';
 import { useScreenshotIosContext } from '../../providers/ScreenshotIosContext';
 import { createStyles } from '../../providers/theme/createStyles';
 import { COVER, type Size } from '../shared/layout';
@@ -53,11 +54,13 @@ export const VideoRenderer = memo(function VideoRenderer({
 
   const { isLocalParticipant, sessionId } = participant;
   const stream = streamOf(participant, trackType);
+  const isAwaited = useIsAwaited(participant, stream);
   const fitBySize = width > height ? 'contain' : 'cover';
   const fit = objectFit ?? (width > 0 && height > 0 ? fitBySize : undefined);
   const hasPicture =
     stream !== undefined &&
     stream.getVideoTracks().length > 0 &&
+    !isAwaited &&
     isVisible &&
     publishes(participant, trackType) &&
     !hasPausedTrack(participant, trackType) &&

@@ -9,6 +9,7 @@ import {
   VisibilityState,
 } from '../../../clients/call';
 import { FakeMedia } from '../../../clients/call/testing';
+import { VideoView } from '../../../platform';
 import { useParticipants } from '../../providers/bindings/callStateHooks';
 import { button, fakeTheClock, passTime, prepareCall, showCall, stillPicture, TILE } from '../../testing';
 import { Avatar } from './Avatar';
@@ -60,6 +61,27 @@ describe('the picture', () => {
     expect([video(), host.textContent]).toEqual([null, 'Ben']);
   });
 
+  test('gives way to the name until the phones are connected, though its fit is given', async () => {
+    const media = new FakeMedia();
+    const connect = media.delay('path');
+    const { host } = await showCall(<Tile objectFit="cover" ParticipantLabel={null} />, { media });
+    expect([video(), host.textContent]).toEqual([null, 'Ben']);
+    connect();
+    await expect.poll(() => [video(), host.textContent]).toEqual([expect.anything(), '']);
+  });
+
+  // The layouts show the list as it was a moment ago.
+  test.each([true, false])('stays as it is when they leave (connected before: %s)', async (isConnected) => {
+    const media = new FakeMedia();
+    if (!isConnected) media.delay('path');
+    const { call, service, show } = await prepareCall({ media, participants: 3 });
+    const ben = call.state.participants.find(({ sessionId }) => sessionId === BEN)!;
+    service.update({ seats: service.record.seats.filter(({ session_id }) => session_id !== BEN) });
+    await expect.poll(() => call.state.participants).toHaveLength(2);
+    show(<ParticipantView objectFit="cover" participant={ben} style={SIZE} />);
+    expect([video() !== null, marks().includes('Connecting')]).toEqual([isConnected, !isConnected]);
+  });
+
   test('is not drawn while incoming video is switched off', async () => {
     const { call } = await showCall(<Tile objectFit="cover" />);
     call.setParticipantVideoEnabled(BEN, false);
@@ -77,6 +99,15 @@ describe('the picture', () => {
     report(videoStream.getVideoTracks()[0]!.id, 20);
     report('another', 90);
     await expect.poll(() => video()?.style.objectFit).toBe('cover');
+  });
+
+  test('has the shape from the start that an earlier view has found, whatever its settings say', async () => {
+    const videoStream = stillPicture(36, 64);
+    vi.spyOn(videoStream.getVideoTracks()[0]!, 'getSettings').mockReturnValue({ width: 64, height: 36 });
+    const { rerender } = await showCall(<VideoView stream={videoStream} style={SIZE} />);
+    await expect.poll(() => video()?.readyState).toBeGreaterThan(HTMLMediaElement.HAVE_METADATA);
+    rerender(<Tile seenAs={{ videoStream }} />);
+    expect(video()?.style.objectFit).toBe('cover');
   });
 
   test.each<[TileProps, string, boolean]>([

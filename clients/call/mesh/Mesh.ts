@@ -251,10 +251,10 @@ export class Mesh {
         ...streamFields((type) => (isShown(type) ? source?.[type] : undefined)),
       };
     });
-    const reached = [...this.peers.values()].filter(({ link }) => link.wasConnected);
+    const awaited = [...this.peers.values()].filter(({ link }) => !link.wasConnected);
     this.options.state.replaceParticipants(
       participants,
-      reached.map(({ sessionId }) => sessionId),
+      awaited.map(({ sessionId }) => sessionId),
     );
   }
 

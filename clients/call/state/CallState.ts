@@ -53,8 +53,8 @@ export interface CallValues {
   isHLSBroadcasting: boolean;
   participants: CallParticipant[];
   remoteParticipants: CallParticipant[];
-  /** The sessions whose phones this one has been connected to. Apart from the participants, so that their list rests. */
-  reachedSessions: string[];
+  /** The sessions whose phones this one has yet to connect to. Apart from the participants, so that their list rests. */
+  awaitedSessions: string[];
   localParticipant?: CallParticipant;
   dominantSpeaker?: CallParticipant;
   participantCount: number;
@@ -71,7 +71,7 @@ export const EMPTY_CALL_VALUES: CallValues = {
   isHLSBroadcasting: false,
   participants: [],
   remoteParticipants: [],
-  reachedSessions: [],
+  awaitedSessions: [],
   participantCount: 0,
   hasOngoingScreenShare: false,
   incomingVideoSettings: { isParticipantVideoEnabled: () => true },
@@ -115,7 +115,7 @@ export class CallState extends ObservableStore<CallValues> {
   readonly isHLSBroadcasting$ = this.field('isHLSBroadcasting');
   readonly participants$ = this.field('participants');
   readonly remoteParticipants$ = this.field('remoteParticipants');
-  readonly reachedSessions$ = this.field('reachedSessions');
+  readonly awaitedSessions$ = this.field('awaitedSessions');
   readonly localParticipant$ = this.field('localParticipant');
   readonly dominantSpeaker$ = this.field('dominantSpeaker');
   readonly participantCount$ = this.field('participantCount');
@@ -212,9 +212,12 @@ export class CallState extends ObservableStore<CallValues> {
   }
 
   /** Those present, each with the fields that the caller knows; a participant's other fields stay. */
-  replaceParticipants(present: CallParticipant[], reached: string[] = []): void {
-    this.set({ reachedSessions: reuse(this.values.reachedSessions, reached) });
+  replaceParticipants(present: CallParticipant[], awaited: string[] = []): void {
     const arrived = new Map(present.map((participant) => [participant.sessionId, participant]));
+    const { awaitedSessions } = this.values;
+    // The tile of someone who has left stays for a moment, and must not change its looks.
+    const neverReached = awaitedSessions.filter((sessionId) => !arrived.has(sessionId));
+    this.set({ awaitedSessions: reuse(awaitedSessions, [...neverReached, ...awaited]) });
     const staying = this.participants.filter(({ sessionId }) => arrived.has(sessionId));
     const updated = staying.map((held) => ({ ...held, ...arrived.get(held.sessionId) }));
     for (const sessionId of this.wishes.keys()) if (!arrived.has(sessionId)) this.wishes.delete(sessionId);

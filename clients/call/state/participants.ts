@@ -41,7 +41,7 @@ export interface CallParticipant {
   connectionQuality?: ConnectionQuality;
   pin?: { isLocalPin: boolean };
   reaction?: CallReaction;
-  /** Another person's streams are there a little before the two phones are connected: see `reachedSessions`. */
+  /** Another person's streams are there a little before the two phones are connected: see `awaitedSessions`. */
   audioStream?: MediaStream;
   videoStream?: MediaStream;
   screenShareStream?: MediaStream;

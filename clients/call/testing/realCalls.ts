@@ -125,7 +125,7 @@ const membersOf = (people: { person: TestPerson }[]) => ({
 
 export const heardIn = (call: Call) =>
   call.state.remoteParticipants
-    .filter(({ sessionId }) => call.state.values.reachedSessions.includes(sessionId))
+    .filter(({ sessionId }) => !call.state.values.awaitedSessions.includes(sessionId))
     .filter(({ audioStream, publishedTracks }) => audioStream && publishedTracks.length > 0)
     .map(({ name }) => name)
     .sort();

@@ -24,7 +24,10 @@ function keep(track: MediaStreamTrack, { width, height }: VideoSize) {
 /** The media library tells a size only to the view that draws the stream, which passes it on with this. */
 export function reportSize(stream: MediaStream, { width, height }: VideoSize) {
   const [track] = stream.getVideoTracks();
-  if (track && width > 0) DeviceEventEmitter.emit(SIZE_EVENT, { trackId: track.id, width, height });
+  if (!track || width === 0) return;
+  // Also for a tile that comes after the preview: a phone's settings do not tell how its camera is turned.
+  keep(track, { width, height });
+  DeviceEventEmitter.emit(SIZE_EVENT, { trackId: track.id, width, height });
 }
 
 /** Returns the undo. */
