@@ -86,6 +86,24 @@ test('in an anonymous poll every phone of a person keeps knowing their votes, an
   expect([stateOf(hers).answers_count, stateOf(hers).ownAnswer]).toEqual([1, undefined]);
 });
 
+test('a vote cast before its anonymous poll was sent is known as theirs on the author’s other phone', async () => {
+  const { anna, annas, ben } = await family().pair();
+  const second = await family().connect(await family().server.secondPhone(anna.person));
+  await open(second, annas);
+  const { messageComposer } = annas;
+  const options = ['Sea', 'Hills'].map((text) => ({ id: text, text }));
+  const { pollComposer } = messageComposer;
+  await pollComposer.updateFields({ data: { name: 'Where to?', options, voting_visibility: 'anonymous' } });
+  const { id } = pollComposer;
+  await messageComposer.createPoll();
+  const hers = await pollOn(anna, id);
+  const [sea] = optionsOf(hers);
+  await hers.castVote(sea);
+  await messageComposer.send();
+  expect(ownOf(await pollOn(second, id))).toEqual([sea]);
+  expect((await pollOn(ben, id)).data.votes.map(({ user_id }) => user_id)).toEqual([undefined]);
+});
+
 test('a phone that was away hears once of every vote that came, moved or went', async () => {
   const { anna, hers, his } = await askBen({ allow_answers: true });
   const [sea, hills] = optionsOf(his);

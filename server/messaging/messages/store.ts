@@ -24,7 +24,11 @@ const asUpdate: Announce = (message) => ({ type: 'message.updated', message });
 
 function publish(service: Service, row: MessageRow, announce: Announce) {
   const message = toMessage(service, row);
-  service.journal.publish(memberIds(service, row.cid), announce(message));
+  const members = memberIds(service, row.cid);
+  // Its author can vote in a poll before it is sent. Their other phones hear whose vote that is only with the message.
+  const author = message.poll && members.find((id) => id === row.user_id);
+  if (author) service.journal.publish([author], announce(toMessage(service, row, author)));
+  service.journal.publish(author ? members.filter((id) => id !== author) : members, announce(message));
   return message;
 }
 
