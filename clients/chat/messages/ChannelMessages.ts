@@ -32,6 +32,8 @@ export function mergeRecords(held: MessageRecord | undefined, incoming: MessageR
 
 /** The one copy of each held message of a channel, which its own list and those of its threads all show. */
 export class ChannelMessages {
+  /** How often the user's leaving has taken all messages away, the waiting ones too. */
+  clearings = 0;
   private readonly held = new Map<string, HeldMessage>();
   /** A late event or answer must not bring back what is gone for good. */
   private readonly goneIds = new Set<string>();
@@ -136,6 +138,7 @@ export class ChannelMessages {
   }
 
   clear(): void {
+    this.clearings += 1;
     for (const id of this.held.keys()) this.remove(id);
   }
 

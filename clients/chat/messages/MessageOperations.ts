@@ -1,5 +1,5 @@
 import { nowNs } from '../../protocol';
-import { reuse } from '../../shared';
+import { RequestError, reuse } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import type { Action, Outbox } from '../offline/Outbox';
@@ -183,6 +183,7 @@ export class MessageOperations {
   private async deliver(message: Message, prepare: Outgoing['prepare']): Promise<void> {
     const { id } = message;
     const { messages } = this.channel;
+    const { clearings } = messages;
     const action = { type: 'send-message', messageId: id, payload: { localMessage: message } } as const;
     const ticket = this.outbox?.enter(this.channel, action);
     const patience: Pick<Patience, 'persist'> = ticket ?? this.patience;
@@ -206,6 +207,8 @@ export class MessageOperations {
           patience.persist(() => this.post(latest()), isWanted, readyAt),
         );
       });
+      // Unlike one that its writer took back, a message that went with its chat has failed.
+      if (messages.clearings !== clearings) throw new RequestError('You are no longer in this chat.', 403);
     } catch (error) {
       if (!this.isStored(id)) {
         this.setStatus(id, MessageStatusTypes.FAILED);

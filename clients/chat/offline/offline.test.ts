@@ -332,6 +332,19 @@ describe('the queue', () => {
     ]);
   });
 
+  test('a message that waits while its writer is removed from the chat does not pass for sent', async () => {
+    const { anna, bens } = await pair();
+    const channel = anna.chat(bens);
+    anna.line.goDown();
+    await eventually(() => anna.client.wsConnection.isHealthy).toBe(false);
+    const sending = channel.messageOperations.send({ localMessage: compose(channel, 'Too late') });
+    const refused = expect(sending).rejects.toThrow();
+    await bens.removeMembers({ members: [anna.id] });
+    await comeBack(anna);
+    await refused;
+    await eventually(() => tasksOf(anna)).toEqual([]);
+  });
+
   test('a failed message that is removed stays away', async () => {
     const { anna, bens } = await pair();
     const localMessage = compose(anna.chat(bens), 'Refused', { parent_id: 'nothing', show_in_channel: true });
