@@ -11,6 +11,9 @@ import type { ChatEvent } from '../events';
 import { publishContent } from '../store/publish';
 import { applyChange } from './applyChange';
 
+const isRevision = (event: ServiceEvent) =>
+  'poll' in event || ('message' in event && event.type !== 'message.new');
+
 /**
  * The one door through which the service's changes enter, whether by socket, in an answer or while catching up.
  * Only the socket moves the cursor, because only the socket leaves nothing out.
@@ -52,7 +55,12 @@ export class Sync {
   applyLive(events: ServiceEvent[]): void {
     const last = events.at(-1);
     if (this.cursor && last) this.cursor = { ...this.cursor, seq: last.seq };
-    this.apply(events.filter(({ seq }) => !this.answered.delete(seq)));
+    // What an answer brought may have overtaken the message that it changes, and so have found nothing to change.
+    const echoes = new Set(events.filter(({ seq }) => this.answered.delete(seq)));
+    this.apply(
+      events.filter((event) => !echoes.has(event) || isRevision(event)),
+      echoes,
+    );
   }
 
   applyAnswer(events: ServiceEvent[]): void {
@@ -94,14 +102,15 @@ export class Sync {
     this.client.threads.paginator.distrust();
   }
 
-  private apply(events: ServiceEvent[]): void {
+  /** Listeners have heard of the `echoes` already. */
+  private apply(events: ServiceEvent[], echoes?: Set<ServiceEvent>): void {
     const { client } = this;
     const news: ChatEvent[] = [];
     client.batch.run(() => {
       for (const event of events.filter(isKnownChange)) {
         for (const journal of this.journals) journal.push(event);
         const told = applyChange(client, event);
-        if (told) news.push(told);
+        if (told && !echoes?.has(event)) news.push(told);
       }
     });
     for (const event of news) client.emit(event);
