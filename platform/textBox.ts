@@ -11,6 +11,11 @@ export const textBox = {
   /** Spread on the input, last. It then is as high as its text, up to the maximum height of its style. */
   growingProps: {} as TextInputProps,
   growingStyle: {} as TextStyle,
+  /** Does the work that a typed letter brings, and gives the undo. A phone draws the letter by itself meanwhile. */
+  afterLetter(work: () => void): () => void {
+    const timer = setTimeout(work);
+    return () => clearTimeout(timer);
+  },
   /** Puts a text into an input that has no `value` prop. A phone's input can only be told through that prop. */
   write: undefined as ((input: TextInput, text: string) => void) | undefined,
   /** To be called after the text has changed. A phone's input follows it by itself. */

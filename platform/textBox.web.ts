@@ -5,6 +5,9 @@ import type { textBox as phoneTextBox } from './textBox';
 // Safari has ended the composition by the time it reports the key that confirmed it; only this code tells.
 const COMPOSING_KEY_CODE = 229;
 
+/** A page out of sight draws no frames at all. */
+const LONGEST_FRAME_MS = 100;
+
 const sizesItself = CSS.supports('field-sizing', 'content');
 const hasHardwareKeyboard = () => !matchMedia('(pointer: coarse)').matches;
 
@@ -19,6 +22,19 @@ export const textBox: typeof phoneTextBox = {
     scrollbarWidth: 'thin',
     unicodeBidi: 'plaintext',
   } as object as TextStyle,
+
+  // On the next turn it would hold up the very frame that shows the letter.
+  afterLetter(work) {
+    let timer = setTimeout(work, LONGEST_FRAME_MS);
+    const frame = requestAnimationFrame(() => {
+      clearTimeout(timer);
+      timer = setTimeout(work);
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      clearTimeout(timer);
+    };
+  },
 
   write(input, text) {
     // Writing the text that is there already would end a word that an input method is composing.

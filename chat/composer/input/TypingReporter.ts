@@ -1,33 +1,35 @@
 import type { TextComposer, TextSelection, Unsubscribe } from '../../../clients/chat';
+import { textBox } from '../../../platform';
 
 /**
  * Stands between a text box and a text composer. The box never waits for the composer: a keystroke's two events,
- * text and caret, reach it as one report on the next turn.
+ * text and caret, reach it as one report once the letter shows.
  */
 export class TypingReporter {
   private text = '';
   private selection: TextSelection = { start: 0, end: 0 };
-  private timer?: ReturnType<typeof setTimeout>;
+  /** Set while something waits to be reported. */
+  private cancel?: () => void;
 
   constructor(private readonly composer: TextComposer) {}
 
   readonly noteText = (text: string, selection = this.selection): void => {
     this.selection = selection;
     this.text = text;
-    this.timer ??= setTimeout(this.report);
+    this.cancel ??= textBox.afterLetter(this.report);
   };
 
   readonly noteSelection = (selection: TextSelection): void => {
     this.selection = selection;
     this.composer.setSelection(selection);
-    this.timer ??= setTimeout(this.report);
+    this.cancel ??= textBox.afterLetter(this.report);
   };
 
   /** Reports what is waiting. Whoever acts on the text calls this first, or the last letter could be missing. */
   readonly report = (): void => {
-    if (this.timer === undefined) return;
-    clearTimeout(this.timer);
-    this.timer = undefined;
+    if (!this.cancel) return;
+    this.cancel();
+    this.cancel = undefined;
     this.composer.handleChange({ selection: this.selection, text: this.text });
   };
 
@@ -36,7 +38,7 @@ export class TypingReporter {
     let known: string | undefined;
     const takeOver = () => {
       const { caret, text } = this.composer;
-      const hasUnreportedLetters = this.timer !== undefined && this.text !== known;
+      const hasUnreportedLetters = Boolean(this.cancel) && this.text !== known;
       const isNew = known === undefined || (text !== this.text && !hasUnreportedLetters);
       known = text;
       if (!isNew) return;
