@@ -61,6 +61,16 @@ const KEYBOARD_VIEW = { style: styles.shrinking };
 // A touch keyboard would cover what one came to read.
 const TEXT_BOX = { autoFocus: textBox.hasHardwareKeyboard() };
 
+/** Whom the call buttons ring. */
+function othersIn(channel: ChatChannel, myId: string) {
+  const { data, members = {} } = channel.state.getLatestValue();
+  if (data?.departed) return [data.departed.id];
+  const ids = Object.keys(members).filter((id) => id !== myId);
+  // Whoever was removed from Vinto stays in its groups, and naming them would keep the call from starting.
+  const inVinto = ids.filter((id) => !members[id]?.user?.deactivated_at);
+  return inVinto.length > 0 ? inVinto : ids;
+}
+
 interface ChatScreenProps {
   channel: ChatChannel;
   me: MeRecord;
@@ -74,11 +84,7 @@ export function ChatScreen({ channel, me, video, onBack, onInfo }: ChatScreenPro
   const backgroundColor = useTheme().theme.semantics.backgroundCoreApp;
   const { top } = useSafeAreaInsets();
 
-  function call(withVideo: boolean) {
-    const { data, members = {} } = channel.state.getLatestValue();
-    const otherIds = data?.departed ? [data.departed.id] : Object.keys(members).filter((id) => id !== me.id);
-    void startCall(video, me.id, otherIds, withVideo);
-  }
+  const call = (withVideo: boolean) => void startCall(video, me.id, othersIn(channel, me.id), withVideo);
 
   return (
     <View style={[s.fill, { backgroundColor }]} testID="chat-screen">
