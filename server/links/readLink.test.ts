@@ -76,6 +76,11 @@ test("a member's request is held to public addresses", async () => {
   expect(asked).toEqual([]);
 });
 
+test('an address that a message cannot name is not read, since its card would keep the message back', async () => {
+  const asking = server.call(await server.admin(), 'readLink', { url: 'https://files.example/C:\\pie' });
+  await expect(asking).rejects.toMatchObject({ status: 400 });
+});
+
 test.each(['127.0.0.1', 'localhost', '2130706433', '0x7f.1', '[::ffff:127.0.0.1]', '0.0.0.0'])(
   'never asks the private host %s',
   async (host) => {

@@ -3,6 +3,7 @@ import type { AnswerOf, OperationName } from '../../clients/protocol';
 import { readLink } from '../links/readLink';
 import { channelOperations } from './channels/operations';
 import { draftOperations } from './drafts';
+import { address } from './fields';
 import { messageOperations } from './messages/operations';
 import { reactionOperations } from './messages/reactions';
 import { type Operation, reading } from './operation';
@@ -26,7 +27,8 @@ export const OPERATIONS: {
   ...threadOperations,
   ...draftOperations,
   ...reminderOperations,
-  readLink: reading(z.object({ url: z.string().max(4096) }), ({ files }, { url }, { userId }) =>
+  // Of an address that no message may name there is no card, which would keep the message from being sent.
+  readLink: reading(z.object({ url: address }), ({ files }, { url }, { userId }) =>
     readLink(files, userId, url),
   ),
 };
