@@ -53,6 +53,11 @@ test('another language has its own texts and plural rules, and falls back to Eng
 
   expect([t('photos.label', photos(3)), t('photos.label', photos(5))]).toEqual(['3 zdjęcia', '5 zdjęć']);
   expect([t('duration.now'), t('common.close.accessibilityLabel')]).toEqual(['right now', 'Close']);
+  expect([1, 3, 5].map((count) => t('videos.label', photos(count)))).toEqual([
+    '1 Photo',
+    '3 Photos',
+    '5 Photos',
+  ]);
 });
 
 test('calendar formats that the parser already holds win over the built-in ones', () => {

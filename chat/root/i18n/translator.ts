@@ -30,8 +30,9 @@ export function createTranslator(engine: i18n): Translator {
   const remembered = new Map<string, string>();
 
   return (key: string, second?: string | TextParameters, third?: TextParameters) => {
-    const defaultValue = typeof second === 'string' ? second : undefined;
     const parameters = typeof second === 'object' ? second : third;
+    // Other languages have plural forms that English lacks, such as Polish its "few".
+    const defaultValue = typeof second === 'string' ? second : parameters?.defaultValue_other;
     const translate = () => engine.t(key, { defaultValue, ...parameters });
     if (parameters && !Object.values(parameters).every(isPlain)) return translate();
 
