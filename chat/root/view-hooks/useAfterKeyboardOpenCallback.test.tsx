@@ -31,6 +31,17 @@ test('the last call runs once when the keyboard shows, and at once while it does
   expect(calls()).toEqual(['second', 'third']);
 });
 
+test('where no keyboard shows, as with one that is plugged in, the call runs all the same, and once', () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const { call, calls, input } = setUp({ hasInput: true });
+  call('edit');
+  vi.advanceTimersByTime(500);
+  expect(calls()).toEqual([]);
+  vi.advanceTimersByTime(500);
+  input.focus();
+  expect(calls()).toEqual(['edit']);
+});
+
 test('without a composer nothing is waited for', () => {
   const { call, calls } = setUp({ hasInput: false });
   call('now');

@@ -3,6 +3,9 @@ import { keyboard } from '../../../platform';
 import { useMessageInputContext } from '../contexts/MessageInputContext';
 import { useStableCallback } from '../useStableCallback';
 
+/** Longer than any keyboard takes. With one plugged in, or an input that is switched off, none shows. */
+const LONGEST_WAIT_MS = 1000;
+
 /** Focuses the composer and runs the callback once the keyboard shows. Only the last call counts. */
 export function useAfterKeyboardOpenCallback<Args extends unknown[]>(callback: (...args: Args) => unknown) {
   const { inputBoxRef } = useMessageInputContext();
@@ -19,11 +22,17 @@ export function useAfterKeyboardOpenCallback<Args extends unknown[]>(callback: (
       run(...args);
       return;
     }
-    // Before the focus: in a browser the event comes while `focus` runs.
-    stopWaiting.current = keyboard.onDidShow(() => {
+    const goOn = () => {
       stopWaiting.current?.();
       run(...args);
-    });
+    };
+    // Before the focus: in a browser the event comes while `focus` runs.
+    const stopListening = keyboard.onDidShow(goOn);
+    const timer = setTimeout(goOn, LONGEST_WAIT_MS);
+    stopWaiting.current = () => {
+      stopListening();
+      clearTimeout(timer);
+    };
     input.focus();
   });
 }
