@@ -45,7 +45,7 @@ export {
 export { PollVoteList } from './polls/PollVoteList';
 export * from './polls/types';
 export * from './records';
-export type { Reminder } from './reminders/ReminderManager';
+export { type Reminder, withReminder } from './reminders/ReminderManager';
 export { CommandSearchSource } from './search/CommandSearchSource';
 export type { SearchSort } from './search/filters';
 export {

@@ -4,9 +4,6 @@ import type { ReminderRecord, TimestampNS } from '../../../clients/chat';
 export const withPage = (shown: ReminderRecord[], items: ReminderRecord[], touchedIds: ReadonlySet<string>) =>
   items.filter((item) => shown.includes(item) || !touchedIds.has(item.message_id));
 
-export const withCreated = (shown: ReminderRecord[], reminder: ReminderRecord) =>
-  [...shown, reminder].sort((a, b) => (a.remind_at && b.remind_at ? a.remind_at - b.remind_at : 0));
-
 export const withDeleted = (shown: ReminderRecord[], { message_id }: ReminderRecord) =>
   shown.filter((item) => item.message_id !== message_id);
 

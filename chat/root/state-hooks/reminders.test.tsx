@@ -32,30 +32,36 @@ test('a page that fails can be asked for again', async () => {
 
 async function showList(items: ReminderRecord[], filters?: Record<string, unknown>) {
   const { client } = await connectClient();
-  const { paginator } = client.reminders;
-  const setPage = (page: ReminderRecord[]) => flushSync(() => paginator.state.partialNext({ items: page }));
-  paginator.filters = filters;
-  setPage(items);
+  const { reminders } = client;
+  reminders.paginator.filters = filters;
+  const request = vi.spyOn(client.api, 'request');
+  const load = async (page: ReminderRecord[]) => {
+    request.mockResolvedValueOnce({ next: 'more', reminders: page });
+    await reminders.queryNextReminders();
+  };
+  client.emit({ type: 'reminders.loaded', reminders: items });
+  await load(items);
   const { result } = renderHook(useQueryReminders, { client });
   const tell = (what: 'created' | 'deleted' | 'updated', record: ReminderRecord) =>
     flushSync(() => client.emit({ type: `reminder.${what}`, reminder: record }));
-  return { ids: () => result.current.data.map(({ message_id }) => message_id), setPage, tell };
+  return { ids: () => result.current.data.map(({ message_id }) => message_id), load, tell };
 }
 
-test('a created reminder takes its place by time', async () => {
-  const { ids, tell } = await showList([reminder('a', 1), reminder('c', 3)]);
+test('a created reminder takes its place by time, and keeps it when the next page comes', async () => {
+  const { ids, load, tell } = await showList([reminder('a', 1), reminder('c', 3)]);
 
   tell('created', reminder('b', 2));
-
   expect(ids()).toEqual(['a', 'b', 'c']);
+
+  await load([reminder('d', 4)]);
+  await expect.poll(ids).toEqual(['a', 'b', 'c', 'd']);
 });
 
 test('a deleted reminder is not brought back by a page that still holds it', async () => {
-  const page = [reminder('a', 1), reminder('b', 2)];
-  const { ids, setPage, tell } = await showList(page);
+  const { ids, load, tell } = await showList([reminder('a', 1), reminder('b', 2)]);
 
   tell('deleted', reminder('a'));
-  setPage([...page, reminder('c', 3)]);
+  await load([reminder('a', 1), reminder('c', 3)]);
 
   await expect.poll(ids).toEqual(['b', 'c']);
 });

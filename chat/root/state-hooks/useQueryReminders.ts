@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
-import { nowNs, type ReminderRecord } from '../../../clients/chat';
+import { nowNs, type ReminderRecord, withReminder } from '../../../clients/chat';
 import { useChatContext } from '../contexts/ChatContext';
 import { useStateStore } from '../useStateStore';
-import { withCreated, withDeleted, withPage, withUpdated } from './reminderList';
+import { withDeleted, withPage, withUpdated } from './reminderList';
 
 const selectPage = ({ isLoading, items }: { isLoading: boolean; items?: ReminderRecord[] }) => ({
   isLoading,
@@ -26,7 +26,7 @@ export function useQueryReminders() {
   useEffect(() => {
     const subscriptions = [
       client.on('reminder.created', ({ reminder }) => {
-        setData((shown) => withCreated(shown, reminder));
+        setData((shown) => withReminder(shown, reminder));
       }),
       client.on('reminder.deleted', ({ reminder }) => {
         touchedIds.add(reminder.message_id);

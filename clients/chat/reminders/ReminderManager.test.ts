@@ -68,6 +68,26 @@ test('the list is loaded page by page', async () => {
   }
 });
 
+test('the loaded list takes in what was set and deleted since, also without a connection', async () => {
+  const { client, service, reminders, remind } = await connect();
+  const listed = () => reminders.paginator.state.getLatestValue().items?.map(({ message_id }) => message_id);
+  const inHours = (hours: number) => remind(nowNs() + msToNs(hours * 3_600_000));
+  const [first, second] = [await inHours(1), await inHours(2)];
+  await reminders.queryNextReminders();
+  const third = await inHours(3);
+  await client.api.write('deleteReminder', { message_id: first });
+  expect(listed()).toEqual([second, third]);
+
+  await client.closeConnection();
+  const other = (await connectFakeClient(service)).client;
+  await other.api.write('deleteReminder', { message_id: second });
+  const { id: fourth } = service.say(FAMILY_CID, 'rose', 'Feed the cat');
+  await other.api.write('setReminder', { message_id: fourth, remind_at: nowNs() + msToNs(4 * 3_600_000) });
+  await other.disconnectUser();
+  await client.openConnection();
+  expect(listed()).toEqual([third, fourth]);
+});
+
 test('a reminder that comes again on the next page is listed once', async () => {
   const { client, reminders, remind } = await connect();
   const ids = [await remind(), await remind()];

@@ -14,11 +14,33 @@ export interface Reminder {
   state: StateStore<ReminderState>;
 }
 
+type Records = ReadonlyMap<string, ReminderRecord>;
+
+/** The list with one more reminder, by the time at which they fall due. */
+export const withReminder = (list: ReminderRecord[], reminder: ReminderRecord) =>
+  [...list.filter(({ message_id }) => message_id !== reminder.message_id), reminder].sort((a, b) =>
+    a.remind_at && b.remind_at ? a.remind_at - b.remind_at : 0,
+  );
+
 class ReminderPaginator extends LiveList<ReminderRecord> {
   filters?: Record<string, unknown>;
 
   constructor(private readonly client: DravelChat) {
     super();
+  }
+
+  /** One that was only moved stays as it is: the list's readers judge by its old record whether it still belongs. */
+  revise(before: Records, now: Records): void {
+    if (!this.isInitialized && !this.isLoading) return;
+    const isNew = ({ message_id }: ReminderRecord) => !before.has(message_id);
+    const isGone = ({ message_id }: ReminderRecord) => before.has(message_id) && !now.has(message_id);
+    const created = [...now.values()].filter(isNew);
+    this.change((held) =>
+      created.reduce(
+        withReminder,
+        held.filter((reminder) => !isGone(reminder)),
+      ),
+    );
   }
 
   protected async fetchPage(next?: string) {
@@ -38,7 +60,7 @@ export class ReminderManager {
   /** By message id. */
   readonly state = new StateStore<{ reminders: Map<string, Reminder> }>({ reminders: new Map() });
   readonly paginator: ReminderPaginator;
-  private records = new Map<string, ReminderRecord>();
+  private records: Records = new Map();
   private isSubscribed = false;
   private isTiming = false;
   private cancelTick?: Cancel;
@@ -87,18 +109,18 @@ export class ReminderManager {
   }
 
   private replaceAll(records: ReminderRecord[]): void {
+    const before = this.records;
     this.records = new Map(records.map((record) => [record.message_id, record]));
+    this.paginator.revise(before, this.records);
     this.publish();
   }
 
   private put(record: ReminderRecord): void {
-    this.records.set(record.message_id, record);
-    this.publish();
+    this.replaceAll([...new Map(this.records).set(record.message_id, record).values()]);
   }
 
   private remove(messageId: string): void {
-    this.records.delete(messageId);
-    this.publish();
+    this.replaceAll(this.all().filter(({ message_id }) => message_id !== messageId));
   }
 
   private publish(): void {
