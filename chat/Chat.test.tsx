@@ -1,6 +1,7 @@
-import type { ChatUser } from '../clients/chat';
+import type { ChatUser, DravelChat } from '../clients/chat';
 import { FAMILY_CID, ME } from '../clients/chat/testing';
 import { Chat } from './Chat';
+import { useConnectionLifecycle } from './root/connection/useConnectionLifecycle';
 import { useChatContext } from './root/contexts/ChatContext';
 import { useTranslationContext } from './root/i18n/TranslationContext';
 import { NativeHandlers } from './root/native/NativeHandlers';
@@ -122,6 +123,19 @@ describe('the connection', () => {
     setInFront(true);
 
     expect(open).not.toHaveBeenCalled();
+  });
+
+  test('is followed from the moment when an app has a client', async () => {
+    const { client } = await connectClient();
+    const { rerender } = renderHook((made?: DravelChat) => useConnectionLifecycle(made));
+    setInFront(false);
+    setInFront(true);
+
+    rerender(client);
+    setInFront(false);
+    expect(client.wsConnection.isHealthy).toBe(false);
+    setInFront(true);
+    await expect.poll(() => client.wsConnection.isHealthy).toBe(true);
   });
 
   test("keeps the app's own network reporter", async () => {

@@ -119,7 +119,8 @@ const PUBLIC_NAMES = {
   notifications: `inAppNotificationsStore openInAppNotification closeInAppNotification
     parseNotificationTargetTag getNotificationTargetFromComposer getExplicitNotificationTargetPanels
     setNotificationTargetTag`,
-  furtherContexts: 'TranslationContext OverlayContext useOverlayContext useAccessibilityAnnouncer',
+  furtherContexts: `TranslationContext OverlayContext useOverlayContext AccessibilityAnnouncerContext
+    useAccessibilityAnnouncer`,
   channelPieces: `KeyboardCompatibleView StickyHeader UnreadMessagesNotification ThreadListItem
     ThreadListItemComponent ThreadListItemMessagePreview ThreadListUnreadBanner
     ThreadMessagePreviewDeliveryStatus attachmentTypeIconMap`,

@@ -1,5 +1,8 @@
 export { isPatch, MergedStateStore, StateStore } from '../../clients/chat';
-export { useAccessibilityAnnouncer } from './accessibility/AccessibilityAnnouncer';
+export {
+  AccessibilityAnnouncerContext,
+  useAccessibilityAnnouncer,
+} from './accessibility/AccessibilityAnnouncer';
 export {
   AccessibilityContext,
   type AccessibilityContextValue,
