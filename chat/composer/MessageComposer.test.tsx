@@ -177,6 +177,12 @@ test("an app's own input takes the place of the row and can list the people", as
   expect(Input.mock.calls[0]?.[0].getUsers().map(({ id }) => id)).toEqual(Object.keys(channel.state.members));
 });
 
+test('a piece whose slot an app has emptied is left out', async () => {
+  await renderComposer({ components: { AttachButton: undefined, MessageInputTrailingView: null } });
+  await expect.element(box).toBeVisible();
+  expect(page.getByRole('button').query()).toBeNull();
+});
+
 test('the pieces of a composer share one mic position, which starts at rest', async () => {
   const seen = new Set<MicPositionContextValue>();
   function Piece() {

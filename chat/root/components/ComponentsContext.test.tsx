@@ -23,6 +23,20 @@ test('inner overrides beat outer ones, and single icons of every level combine w
   expect(DEFAULT_COMPONENTS.icons.Check).not.toBe(Outer);
 });
 
+test('an emptied slot can still be drawn, unless its views ask about it first', () => {
+  const { result } = renderHook(useComponentsContext, {
+    components: { AttachButton: undefined, Input: undefined, Message: null, StickyHeader: null },
+  });
+
+  const { AttachButton, Input, Message, StickyHeader } = result.current;
+  expect([AttachButton, Input, Message, StickyHeader]).toEqual([
+    expect.any(Function),
+    undefined,
+    expect.any(Function),
+    null,
+  ]);
+});
+
 test('overrides given after the first draw change nothing and redraw no reader', () => {
   let setOverrides = (_: ComponentOverrides) => {};
   function Changing({ children }: PropsWithChildren) {

@@ -2,9 +2,34 @@ import { type PropsWithChildren, useContext, useState } from 'react';
 import { createScopedContext } from '../contexts/scopedContext';
 import type { ComponentTable } from './ComponentTable';
 
-export type ComponentOverrides = Partial<Omit<ComponentTable, 'icons'>> & {
+type Pieces = Omit<ComponentTable, 'icons'>;
+
+/** A slot that is given nothing leaves its piece out. */
+export type ComponentOverrides = { [Slot in keyof Pieces]?: Pieces[Slot] | null } & {
   icons?: Partial<ComponentTable['icons']>;
 };
+
+/** The slots that views look into before they draw: when one is empty, something else may take its place. */
+const PROBED: Record<
+  { [Slot in keyof Pieces]-?: null extends Pieces[Slot] ? Slot : never }[keyof Pieces],
+  true
+> = {
+  AutoCompleteSuggestionHeader: true,
+  AutoCompleteSuggestionItem: true,
+  ChatLoadingIndicator: true,
+  EmptyStateIndicator: true,
+  ImageGalleryFooter: true,
+  ImageGalleryGrid: true,
+  ImageGalleryHeader: true,
+  ImageGalleryVideoControls: true,
+  MessageSwipeContent: true,
+  SendMessageDisallowedIndicator: true,
+  StickyHeader: true,
+  StopMessageStreamingButton: true,
+  TypingIndicator: true,
+};
+
+const Nothing = () => null;
 
 let defaults: ComponentTable | undefined;
 
@@ -12,6 +37,15 @@ let defaults: ComponentTable | undefined;
 export function registerDefaultComponents(table: ComponentTable) {
   defaults = table;
 }
+
+/** Every other slot that has a default is drawn unseen, so an empty one must be something that can be drawn. */
+const drawable = (pieces: object): Partial<ComponentTable> =>
+  Object.fromEntries(
+    Object.entries(pieces).map(([slot, piece]) => {
+      const isDrawnUnseen = !(slot in PROBED) && defaults?.[slot as keyof Pieces];
+      return [slot, piece ?? (isDrawnUnseen ? Nothing : piece)];
+    }),
+  );
 
 const ComponentsContext = createScopedContext<ComponentTable | null>('ComponentsContext', null);
 
@@ -28,6 +62,10 @@ export function WithComponents({
   children,
 }: PropsWithChildren<{ overrides: ComponentOverrides }>) {
   const above = useComponentsContext();
-  const [table] = useState(() => ({ ...above, ...overrides, icons: { ...above.icons, ...overrides.icons } }));
+  const [table] = useState(() => ({
+    ...above,
+    ...drawable(overrides),
+    icons: { ...above.icons, ...overrides.icons },
+  }));
   return <ComponentsContext value={table}>{children}</ComponentsContext>;
 }
