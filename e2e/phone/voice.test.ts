@@ -34,6 +34,7 @@ test('a voice message is recorded, heard once, sent as AAC and played', async ()
     extension: '.aac',
     isMeteringEnabled: true,
     outputFormat: 'aac_adts',
+    sampleRate: 44_100,
   });
   lift(0, -50);
   await phone.press('Stop recording');

@@ -18,6 +18,9 @@ const IDLE: AudioRecorderState = { duration: 0, micLocked: false, status: 'idle'
 /** The level of a quiet room, which draws the lowest bar. */
 const QUIET_DB = -50;
 
+/** Left alone, Android would record 8,000 samples a second, as thin as a telephone. */
+const VOICE = { bitRate: 64_000, numberOfChannels: 1, sampleRate: 44_100 };
+
 const amplitudeOf = (level = QUIET_DB) => Math.round(100 * clamp(1 - level / QUIET_DB, 0, 1)) / 100;
 
 /** Known only once the recording has stopped. */
@@ -62,7 +65,10 @@ export class AudioRecorderManager {
       const { Audio } = NativeHandlers;
       if (!isWanted()) return undefined;
       let recording: Recording | null | undefined;
-      const answer = await Audio?.startRecording({}, (status) => recording && this.note(recording, status));
+      const answer = await Audio?.startRecording(
+        VOICE,
+        (status) => recording && this.note(recording, status),
+      );
       if (!answer?.accessGranted || !answer.recording) return false;
 
       // The question for the permission outlasts the finger.
