@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { fileForm } from './fileForm';
 import { HttpInstance } from './HttpInstance';
+import type { RequestConfig, UploadProgressEvent } from './types';
 
 const server = createServer(async (request, response) => {
   const body = await text(request);
@@ -64,6 +65,18 @@ test.each([
     __CANCEL__: true,
     message: 'Request aborted',
   });
+});
+
+test('whoever follows an upload hears each report once, by either name and from an adapter too', async () => {
+  const [first, second] = [vi.fn(), vi.fn()];
+  const adapter = async (config: RequestConfig) => {
+    for (const listener of [config.onUploadProgress, config.uploadProgress])
+      listener?.({ loaded: 1 } as UploadProgressEvent);
+    return { config, data: '{}', headers: {}, request: undefined, status: 200, statusText: '' };
+  };
+  await http.request({ url: '/echo', adapter, uploadProgress: second });
+  await http.request({ url: '/echo', adapter, onUploadProgress: first, uploadProgress: second });
+  expect([first, second].map(({ mock }) => mock.calls.length)).toEqual([1, 2]);
 });
 
 test('the answer of an adapter is parsed and judged', async () => {

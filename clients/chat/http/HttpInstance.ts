@@ -56,6 +56,7 @@ export class HttpInstance {
   /** Cancelling and the time limit are handled here, so that they read the same on every transport. */
   private sendWatched(config: RequestConfig): Promise<RawResponse> {
     const controller = new AbortController();
+    const listeners = new Set([config.onUploadProgress, config.uploadProgress]);
     let timer: ReturnType<typeof setTimeout> | undefined;
     let cancel = () => {};
 
@@ -70,13 +71,14 @@ export class HttpInstance {
       };
       const onUploadProgress = (event: UploadProgressEvent) => {
         restartClock();
-        (config.onUploadProgress ?? config.uploadProgress)?.(event);
+        for (const listener of listeners) listener?.(event);
       };
       cancel = () => giveUp(new CanceledError());
       config.signal?.addEventListener('abort', cancel);
       restartClock();
 
-      const watched = { ...config, onUploadProgress, signal: controller.signal };
+      const { signal } = controller;
+      const watched = { ...config, onUploadProgress, signal, uploadProgress: undefined };
       const sending = config.adapter?.(watched) ?? send(this.getUri(config), watched);
       sending.then(resolve, (error) => reject(isCanceledError(error) ? new CanceledError() : error));
     }).finally(() => {
