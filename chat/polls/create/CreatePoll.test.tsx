@@ -107,19 +107,40 @@ test('a doubled option is named and stops the form until it is removed', async (
   await expect.element(fields.first()).toHaveValue('sea');
 });
 
-test.each(['mouse', 'finger'] as const)('an option is dragged to another place by %s', async (pointer) => {
-  const { draft } = await openForm('Sea', 'Hills', 'Home');
-  const texts = () => draft().options.map(({ text }) => text);
+describe('dragging', () => {
   const handles = page.getByTestId('create-poll-option-handle');
-  await handles.nth(2).hover();
   const middleOf = (at: number) => {
     const { height, width, x, y } = handles.nth(at).element().getBoundingClientRect();
     return [x + width / 2, y + height / 2] as const;
   };
-  const [x, y] = middleOf(2);
-  await drag(pointer, middleOf(0), [x, y + 10], () => expect(texts()).toEqual(['Sea', 'Hills', 'Home', '']));
-  await expect.poll(texts).toEqual(['Hills', 'Home', 'Sea', '']);
-  await expect.poll(() => Math.abs(middleOf(2)[1] - y)).toBeLessThan(1);
-  await fields.nth(2).fill('Seaside');
-  expect(texts()).toEqual(['Hills', 'Home', 'Seaside', '']);
+
+  async function openList() {
+    const { draft } = await openForm('Sea', 'Hills', 'Home');
+    await handles.nth(2).hover();
+    return () => draft().options.map(({ text }) => text);
+  }
+
+  test.each(['mouse', 'finger'] as const)('an option goes to another place by %s', async (pointer) => {
+    const texts = await openList();
+    const [x, y] = middleOf(2);
+    await drag(pointer, middleOf(0), [x, y + 10], () =>
+      expect(texts()).toEqual(['Sea', 'Hills', 'Home', '']),
+    );
+    await expect.poll(texts).toEqual(['Hills', 'Home', 'Sea', '']);
+    await expect.poll(() => Math.abs(middleOf(2)[1] - y)).toBeLessThan(1);
+    await fields.nth(2).fill('Seaside');
+    expect(texts()).toEqual(['Hills', 'Home', 'Seaside', '']);
+  });
+
+  test('one that is removed on the way leaves the others to be dragged', async () => {
+    const texts = await openList();
+    const removeFirst = () => {
+      (page.getByTestId('create-poll-option-remove').first().element() as HTMLElement).click();
+      return expect.poll(texts).toEqual(['Hills', 'Home', '']);
+    };
+    await drag('mouse', middleOf(0), middleOf(1), removeFirst);
+    const [x, y] = middleOf(1);
+    await drag('mouse', middleOf(0), [x, y + 10]);
+    await expect.poll(texts).toEqual(['Home', 'Hills', '']);
+  });
 });

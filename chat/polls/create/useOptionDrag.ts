@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import {
   interpolate,
@@ -101,6 +101,16 @@ export function useOptionDrag(props: OptionDragProps) {
           scheduleOnRN(onNewOrder, inverseIndexCache);
         }),
     [draggedItemId, dragStartTop, gap, isDragging, onNewOrder, optionId, positions, previousDragTop, top],
+  );
+
+  // A row that is removed while it is dragged hears of no end, and no other could be dragged after it.
+  useEffect(
+    () => () => {
+      if (draggedItemId.get() !== optionId) return;
+      isDragging.set(withSpring(0));
+      draggedItemId.set(null);
+    },
+    [draggedItemId, isDragging, optionId],
   );
 
   const placement = useAnimatedStyle(() => {
