@@ -1,19 +1,23 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useReducer, useRef } from 'react';
 
 /** While enabled, the result follows the value at most once a frame. */
 export function useRAFCoalescedValue<T>(value: T, enabled: boolean): T {
-  const [shown, setShown] = useState(() => value);
+  const [, redraw] = useReducer((frames: number) => frames + 1, 0);
+  const shown = useRef(value);
   const latest = useRef(value);
   const frame = useRef<number>(undefined);
+  // Kept up to date, so that switching it on does not bring back an old value.
+  if (!enabled) shown.current = value;
 
   useEffect(() => {
-    if (!enabled || Object.is(value, latest.current)) return;
     latest.current = value;
+    if (Object.is(value, shown.current)) return;
     frame.current ??= requestAnimationFrame(() => {
       frame.current = undefined;
-      setShown(() => latest.current);
+      shown.current = latest.current;
+      redraw();
     });
-  }, [enabled, value]);
+  }, [value]);
 
   useEffect(
     () => () => {
@@ -23,5 +27,5 @@ export function useRAFCoalescedValue<T>(value: T, enabled: boolean): T {
     [],
   );
 
-  return enabled ? shown : value;
+  return shown.current;
 }

@@ -92,5 +92,7 @@ describe('frames', () => {
     await expect.poll(() => hook.result.current).toBe(3);
     hook.rerender({ on: false, value: 4 });
     expect(hook.result.current).toBe(4);
+    hook.rerender({ on: true, value: 4 });
+    expect(hook.result.current).toBe(4);
   });
 });
