@@ -575,6 +575,30 @@ test('a thread shows its replies, and nothing done in it marks the channel read'
   expect(markRead).not.toHaveBeenCalled();
 });
 
+test('a screen that changes its chat takes nothing of where the reader stood along', async () => {
+  const service = new FakeService();
+  const { channel, client, open } = await openChannel({ cid: service.addChat({ with: ['ben'] }), service });
+  const cid = service.addChat({ with: ['max'] });
+  const aim = fillHistory(service, cid, 200).at(-15)!.id;
+  service.say(cid, client.userId!, 'Mine');
+  const other = await open(cid);
+  await other.messagePaginator.jumpToMessage(aim);
+
+  const screenOf = (shown: typeof channel) => (
+    <Channel channel={shown}>
+      <MessageList />
+    </Channel>
+  );
+  service.say(channel.cid!, 'ben', 'Hello');
+  const { rerender } = render(screenOf(channel), { client, components: { Message: PlainMessage } });
+  await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
+  rerender(screenOf(other));
+  expect(other.messagePaginator.isViewingLive).toBe(false);
+  await expect.poll(() => distanceFromMiddle(aim)).toBeLessThanOrEqual(2);
+  await frames(20);
+  expect(distanceFromMiddle(aim)).toBeLessThanOrEqual(2);
+});
+
 test('a bounded window keeps its oldest messages only while the reader looks at them', async () => {
   const { paginator, say } = await showChat();
   paginator.configState.next({ maxLoadedItems: 25 });

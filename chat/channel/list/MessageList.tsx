@@ -1,12 +1,10 @@
 import { ListFrame } from './ListFrame';
 import { Rows } from './Rows';
-import type { MessageListProps } from './types';
-import { useMessageListSettings } from './useMessageListSettings';
+import type { MessageListProps, MessageListSettings } from './types';
+import { keyOfConversation, useMessageListSettings } from './useMessageListSettings';
 import { useMessageListView } from './useMessageListView';
 
-/** The messages of the channel screen's channel or thread, the newest at the bottom. */
-export function MessageList(props: MessageListProps) {
-  const settings = useMessageListSettings(props);
+function Conversation({ settings }: { settings: MessageListSettings }) {
   const { itemContext, rows, state } = useMessageListView(settings);
   const { FlatList } = settings;
   if (!FlatList) return null;
@@ -16,4 +14,10 @@ export function MessageList(props: MessageListProps) {
       <Rows {...rows} FlatList={FlatList} settings={settings} />
     </ListFrame>
   );
+}
+
+/** The messages of the channel screen's channel or thread, the newest at the bottom. */
+export function MessageList(props: MessageListProps) {
+  const settings = useMessageListSettings(props);
+  return <Conversation key={keyOfConversation(settings)} settings={settings} />;
 }

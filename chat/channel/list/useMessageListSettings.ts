@@ -37,3 +37,7 @@ export function useMessageListSettings(props: MessageListProps): MessageListSett
     noGroupByUser: !enableMessageGroupingByUser || Boolean(props.noGroupByUser),
   };
 }
+
+/** What the reader has seen, and where they stand, must not carry over when a screen changes its channel or thread. */
+export const keyOfConversation = ({ channel, thread }: MessageListSettings) =>
+  thread ? `thread ${thread.id}` : channel.cid;

@@ -2,10 +2,11 @@ import { useRef, useState } from 'react';
 import type { Message } from '../../../clients/chat';
 import { type RecyclingListHandle, recyclingList } from '../../../platform';
 import { ListFrame } from '../list/ListFrame';
+import type { MessageListSettings } from '../list/types';
 import { useFloatingComposerHeight } from '../list/useFloatingComposerHeight';
 import { useListItemContextValue } from '../list/useListItemContextValue';
 import { useListState } from '../list/useListState';
-import { useMessageListSettings } from '../list/useMessageListSettings';
+import { keyOfConversation, useMessageListSettings } from '../list/useMessageListSettings';
 import { RecyclingRows } from './RecyclingRows';
 import type { MessageFlashListProps } from './types';
 import { useKeptBottom } from './useKeptBottom';
@@ -13,6 +14,29 @@ import { useRecyclingFocus } from './useRecyclingFocus';
 
 const NOT_INSTALLED =
   'The recycling-list package @shopify/flash-list is not installed. Installing it enables the recycling list.';
+
+function Conversation({ own, settings }: { own: MessageFlashListProps; settings: MessageListSettings }) {
+  const list = useRef<RecyclingListHandle<Message>>(null);
+  const [scrollEnabled, setNativeScrollability] = useState(true);
+  const state = useListState(settings, {
+    given: own.additionalFlashListProps,
+    isFlashList: true,
+    isJumping: (): boolean => isUnderWay(),
+    scrollToNewest: (animated) => list.current?.scrollToEnd({ animated }),
+  });
+  const { goToMessage, isUnderWay } = useRecyclingFocus(list, state.paginator, state.messages);
+  const itemContext = useListItemContextValue(settings, { goToMessage, setNativeScrollability });
+  const covered = useFloatingComposerHeight(settings) ?? 0;
+  const onLayout = useKeptBottom(list, state.followsNewRows, covered);
+
+  const { List } = recyclingList;
+  if (!List && !state.loading) throw new Error(NOT_INSTALLED);
+  return (
+    <ListFrame itemContext={itemContext} onLayout={onLayout} settings={settings} state={state}>
+      {List && <RecyclingRows {...own} {...{ covered, List, list, scrollEnabled, settings, state }} />}
+    </ListFrame>
+  );
+}
 
 /** `MessageList` on a list that reuses the views of its rows, for apps that add the package of that list. */
 export function MessageFlashList({
@@ -31,24 +55,5 @@ export function MessageFlashList({
     setFlatListRef,
   };
   const settings = useMessageListSettings(shared);
-  const list = useRef<RecyclingListHandle<Message>>(null);
-  const [scrollEnabled, setNativeScrollability] = useState(true);
-  const state = useListState(settings, {
-    given: additionalFlashListProps,
-    isFlashList: true,
-    isJumping: (): boolean => isUnderWay(),
-    scrollToNewest: (animated) => list.current?.scrollToEnd({ animated }),
-  });
-  const { goToMessage, isUnderWay } = useRecyclingFocus(list, state.paginator, state.messages);
-  const itemContext = useListItemContextValue(settings, { goToMessage, setNativeScrollability });
-  const covered = useFloatingComposerHeight(settings) ?? 0;
-  const onLayout = useKeptBottom(list, state.followsNewRows, covered);
-
-  const { List } = recyclingList;
-  if (!List && !state.loading) throw new Error(NOT_INSTALLED);
-  return (
-    <ListFrame itemContext={itemContext} onLayout={onLayout} settings={settings} state={state}>
-      {List && <RecyclingRows {...own} {...{ covered, List, list, scrollEnabled, settings, state }} />}
-    </ListFrame>
-  );
+  return <Conversation key={keyOfConversation(settings)} own={own} settings={settings} />;
 }
