@@ -47,6 +47,7 @@ export { tray } from './push/tray';
 export type { RingAnswer, RingNotice } from './push/types';
 export { type RecyclingListHandle, type RecyclingListProps, recyclingList } from './recyclingList';
 export { asToggle, BUTTON_BAR_ROLE, COVERABLE_MODAL } from './roles';
+export { keepScreenOn } from './screen';
 export { screenReader } from './screenReader';
 export { type SecureStorage, secureStorage } from './secureStorage';
 export { microphone } from './sound/microphone';

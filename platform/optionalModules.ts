@@ -41,6 +41,11 @@ const optionalModules = {
     'choosing and taking photos and videos',
     () => require('expo-image-picker'),
   ),
+  keepAwake: load<typeof import('expo-keep-awake')>(
+    'expo-keep-awake',
+    'recording for longer than the screen stays on',
+    () => require('expo-keep-awake'),
+  ),
   // Asked for by its native name, since the package is not among ours: installing it adds its permissions to the app.
   mediaLibrary: load(
     'expo-media-library',

@@ -37,10 +37,11 @@ test('a voice message is recorded, heard once, sent as AAC and played', async ()
     sampleRate: 44_100,
   });
   lift(0, -50);
+  expect(phone.device.staysLit).toBe(true);
   await phone.press('Stop recording');
   await phone.press('Play or pause');
   await expect.poll(() => sound.playing?.uri).toMatch(/^file:/);
-  expect(sound.recordsWith).toBeUndefined();
+  expect([sound.recordsWith, phone.device.staysLit]).toEqual([undefined, false]);
 
   await phone.press('Send the recording');
   await phone.sees('Voice Message');

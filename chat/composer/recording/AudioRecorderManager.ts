@@ -1,5 +1,6 @@
 import { StateStore } from '../../../clients/chat';
 import { clamp } from '../../../common';
+import { keepScreenOn } from '../../../platform';
 import type { Recording, RecordingStatus } from '../../root/native/mediaTypes';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 
@@ -45,7 +46,8 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
 export class AudioRecorderManager {
   readonly state = new StateStore<AudioRecorderState>(IDLE);
   private pendingStart?: object;
-  private holdsMicrophone = false;
+  /** Set while it holds the microphone: a phone that went dark would pause the recording, and nobody would see it. */
+  private letScreenSleep?: () => void;
 
   get micLocked(): boolean {
     return this.state.getLatestValue().micLocked;
@@ -78,7 +80,7 @@ export class AudioRecorderManager {
         return undefined;
       }
       recording = answer.recording;
-      this.holdsMicrophone = true;
+      this.letScreenSleep = keepScreenOn();
       this.state.next({ ...IDLE, recording, status: 'recording' });
       return true;
     });
@@ -94,7 +96,7 @@ export class AudioRecorderManager {
     if (!recording) return;
 
     await inTurn(async () => {
-      if (this.holdsMicrophone) await this.releaseMicrophone(recording);
+      if (this.letScreenSleep) await this.releaseMicrophone(recording);
       if (this.state.getLatestValue().recording !== recording) return;
       if (discard) {
         this.reset();
@@ -114,7 +116,8 @@ export class AudioRecorderManager {
     await Audio?.stopRecording();
     // The handler never rejects: it keeps a recording that it could not stop.
     if (Audio?.recording === recording) throw new Error('The microphone could not be switched off.');
-    this.holdsMicrophone = false;
+    this.letScreenSleep?.();
+    this.letScreenSleep = undefined;
   }
 
   private note(from: Recording, { durationMillis, isRecording, metering }: RecordingStatus): void {

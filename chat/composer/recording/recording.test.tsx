@@ -110,6 +110,17 @@ test('a locked recording is stopped, heard and deleted', async () => {
   expect(microphone.deleted).toEqual(['file:///recording.aac']);
 });
 
+test('the screen stays on for as long as a recording runs', async () => {
+  const release = vi.fn();
+  const request = vi.spyOn(navigator.wakeLock, 'request').mockResolvedValue({ release } as never);
+  onTestFinished(() => request.mockRestore());
+  const { lock } = await setUp();
+  await lock();
+  expect([request.mock.calls, release.mock.calls]).toEqual([[['screen']], []]);
+  await control('Stop recording').click();
+  await expect.poll(() => release).toHaveBeenCalledOnce();
+});
+
 test('pressing Send twice attaches the recording once', async () => {
   const { composer, kit, lock } = await setUp();
   await lock();

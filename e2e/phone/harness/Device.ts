@@ -29,6 +29,8 @@ export class Device {
   readonly missingModules: string[] = [];
   network: 'internet' | 'mobile' | 'home only' | 'none' = 'internet';
   clipboard = '';
+  /** The app keeps the screen from going dark. */
+  staysLit = false;
   /** The addresses of downloaded files, and of those that were handed to the share sheet. */
   readonly cache = new Set<string>();
   readonly shared: string[] = [];

@@ -31,7 +31,14 @@ const services: StandIn = ({ device }) => ({
       },
     },
     ExpoHaptics: {},
-    ExpoKeepAwake: {},
+    ExpoKeepAwake: {
+      activate: async () => {
+        device.staysLit = true;
+      },
+      deactivate: async () => {
+        device.staysLit = false;
+      },
+    },
     ExponentConstants: { manifest: null },
     ExpoSecureStore: {
       getValueWithKeyAsync: async (key) => device.secureStore.get(key) ?? null,
