@@ -12,6 +12,8 @@ liveRegion.style.cssText =
   'position:fixed;top:0;width:1px;height:1px;overflow:hidden;clip-path:inset(50%);white-space:nowrap';
 
 export const screenReader: typeof phoneScreenReader = {
+  speaksNewRegions: false,
+
   // Each text is a new element, so that a repeated one is spoken again and none cuts another off.
   speak(text) {
     const line = document.createElement('div');

@@ -7,6 +7,7 @@ import { renderChannelList } from '../../testing';
 import { AFTER_CLOSE_MS } from '../../ui/bottom-sheet/useBottomSheet';
 
 const sheet = page.getByTestId('bottom-sheet');
+const notice = page.getByTestId('notification');
 const alert = page.getByRole('alertdialog');
 const button = (name: string) => page.getByRole('button', { exact: true, name });
 const labels = () =>
@@ -40,7 +41,7 @@ describe('a swiped row', () => {
     const { row, swipe } = await setUp();
     await swipe('Family');
     await button('Mute Group').click();
-    await expect.element(page.getByText('Channel muted')).toBeVisible();
+    await expect.element(notice.getByText('Channel muted')).toBeVisible();
     await expect.element(row('Family').getByTestId('channel-preview-muted-icon')).toBeVisible();
     await expect.element(page.getByTestId('swipe-action-mute')).not.toBeInTheDocument();
   });
@@ -169,7 +170,7 @@ describe('the sheet', () => {
       // On a busy machine a notice could run out before it is looked for.
       vi.spyOn(client.notifications, 'startTimeout').mockImplementation(() => {});
       const sees = (text: string) =>
-        expect.element(page.getByText(text, { exact: true }).first()).toBeVisible();
+        expect.element(notice.getByText(text, { exact: true }).first()).toBeVisible();
 
       const mend = service.fail(call);
       await choose('Ben Berg', label, answer);

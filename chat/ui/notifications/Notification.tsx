@@ -1,6 +1,8 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, useEffect } from 'react';
 import { Pressable, Text, useColorScheme, View } from 'react-native';
 import type { NotificationAction, NotificationRecord } from '../../../clients/chat';
+import { screenReader } from '../../../platform';
+import { useAccessibilityAnnouncer } from '../../root/accessibility/AccessibilityAnnouncer';
 import type { EntryDirection } from '../../root/animations/types';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
@@ -36,17 +38,25 @@ export function Notification({ Icon: GivenIcon, notification, onDismiss, showClo
   const Icon = GivenIcon ?? components.NotificationIcon;
   const hasIcon = Icon === NotificationIcon ? Boolean(getSeverityIconName(notification)) : Boolean(Icon);
   const isError = notification.severity === 'error';
+  const message = getNotificationDisplayMessage({ notification, t });
+
+  // An alert is always spoken. In a browser anything else has to go through a region that was there before.
+  const politeness = screenReader.speaksNewRegions ? 'polite' : 'off';
+  const announce = useAccessibilityAnnouncer();
+  useEffect(() => {
+    if (!isError && politeness === 'off') announce(message);
+  }, [announce, isError, message, politeness]);
 
   return (
     <View
-      aria-live={isError ? 'assertive' : 'polite'}
+      aria-live={isError ? 'assertive' : politeness}
       role={isError ? 'alert' : 'summary'}
       style={[elevation, styles.pill]}
       testID="notification"
     >
       <View style={[hasIcon ? styles.beforeIcon : styles.beforeText, styles.content]}>
         {hasIcon && <Icon notification={notification} />}
-        <Text style={styles.message}>{getNotificationDisplayMessage({ notification, t })}</Text>
+        <Text style={styles.message}>{message}</Text>
       </View>
       <Actions actions={notification.actions} />
       {(showClose || isPersistentNotification(notification)) && (

@@ -110,10 +110,11 @@ test.each([
   'outside a list, a notification of severity %s (icon: %s) closes itself',
   async (severity, hasIcon) => {
     const { client } = await connectClient();
-    client.notifications.add({ message: 'Hello', options: { severity }, origin: { emitter: 'Test' } });
+    const message = `This is of severity ${severity}`;
+    client.notifications.add({ message, options: { severity }, origin: { emitter: 'Test' } });
     render(<Notification notification={client.notifications.notifications[0]!} />, { client });
     expect(page.getByTestId('notification-icon').query() !== null).toBe(hasIcon);
-    expect(page.getByTestId('notification').element()).toHaveAttribute('aria-live', 'polite');
+    await expect.element(page.getByTestId('live-region')).toHaveTextContent(message);
     await closeButton.click();
     expect(client.notifications.notifications).toEqual([]);
   },
