@@ -1,5 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import type { ChatChannel } from '../../../clients/chat';
 import { addFamilyChats, directCid, FakeService, minutesAgo } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
 import { createDrawCounter, renderChannelList, setOnline } from '../../testing';
@@ -63,6 +64,17 @@ describe('loading', () => {
   it('shows the empty state when the filter leaves nothing', async () => {
     await renderChannelList({ props: { channelRenderFilterFn: () => [] } });
     await expect.element(page.getByText('No conversations yet')).toBeVisible();
+  });
+
+  it.each([
+    ['no chat', [69], {}],
+    ['few chats under a header', [9, 69], { ListHeaderComponent: () => null }],
+  ])('loads on while the filter leaves %s', async (_, left, components) => {
+    const channelRenderFilterFn = (channels: ChatChannel[]) =>
+      channels.filter(({ id }) => left.includes(Number(id)));
+    const service = manyChats(70);
+    const { titles } = await renderChannelList({ components, props: { channelRenderFilterFn }, service });
+    await expect.poll(titles).toEqual(left.map((at) => `Chat ${at}`));
   });
 
   it('offers a retry when the first page fails', async () => {
@@ -141,6 +153,14 @@ describe('loading', () => {
   });
 });
 
+it("runs the caller's refresh on a pull", async () => {
+  const onRefresh = vi.fn();
+  const { titles } = await renderChannelList({ props: { additionalFlatListProps: { onRefresh } } });
+  await expect.poll(titles).toEqual(FAMILY);
+  await drag('finger', [200, 100], [200, 300]);
+  await expect.poll(() => onRefresh).toHaveBeenCalledOnce();
+});
+
 describe('among 500 chats', () => {
   it('draws its rows at the height that the list counts on', async () => {
     const { row, titles } = await renderChannelList({ service: manyChats(500) });
@@ -175,10 +195,15 @@ describe('among 500 chats', () => {
   });
 
   it.each([
-    ['at a known height', {}],
-    ['that must be measured', { ListHeaderComponent: () => null }],
-  ])('comes back to where it was left, with rows %s', async (_, components) => {
-    const { leaveAndReturn, row, titles } = await renderChannelList({ components, service: manyChats(500) });
+    ['at a known height', {}, {}],
+    ['that must be measured', { ListHeaderComponent: () => null }, {}],
+    ['apart from each other', {}, { ItemSeparatorComponent: () => <div style={{ height: 20 }} /> }],
+  ])('comes back to where it was left, with rows %s', async (_, components, additionalFlatListProps) => {
+    const { leaveAndReturn, row, titles } = await renderChannelList({
+      components,
+      props: { additionalFlatListProps },
+      service: manyChats(500),
+    });
     await expect.poll(titles).toContain('Chat 0');
     const offset = 15 * CHANNEL_ROW_HEIGHT + 20;
     const scrollThere = () => {

@@ -95,7 +95,7 @@ export function ChannelList({ channelRenderFilterFn, notificationHostId, ...sett
     <NotificationTargetProvider hostId={notificationHostId ?? ownHostId} panel="channel-list">
       <ChannelsProvider value={context}>
         <SwipeRegistryProvider>
-          <ChannelSheetProvider>
+          <ChannelSheetProvider enabled={context.swipeActionsEnabled}>
             <View style={styles.container}>
               <ChannelListView
                 {...state}

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { FlatList, View } from 'react-native';
+import { FlatList, useWindowDimensions, View } from 'react-native';
 import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import {
@@ -11,6 +11,7 @@ import { withInputs } from '../../root/contexts/withInputs';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { ChannelPreview } from '../row/ChannelPreview';
+import { CHANNEL_ROW_HEIGHT } from '../row/ChannelPreviewView';
 import { EvenList } from './EvenList';
 import { MovingCell } from './MovingCell';
 import { PullToRefresh } from './PullToRefresh';
@@ -52,10 +53,13 @@ function StatusIndicator({ error, refreshList }: Pick<ViewProps, 'error' | 'refr
 }
 
 /**
- * The list reports its end once for each height of its content. So a page that was dropped, or brought no new row,
- * is followed up here; and after a failure nothing is asked for, or the spinner's going would start the next try.
+ * The list reports its end once for each height of its content. So a page that was dropped, brought no new row or
+ * left room below is followed up here; and after a failure nothing is asked for, or the spinner's going would start
+ * the next try.
  */
 function useEndReached({
+  additionalFlatListProps,
+  channelListInitialized,
   channels,
   error,
   hasNextPage,
@@ -63,10 +67,14 @@ function useEndReached({
   loadNextPage,
   refreshing,
 }: ViewProps) {
+  const { height } = useWindowDimensions();
   const lengthAtEnd = useRef(-1);
-  const mayLoad = hasNextPage && !error && !loadingNextPage && !refreshing;
+  const isIdle = channelListInitialized && !error && !loadingNextPage && !refreshing;
+  const mayLoad = isIdle && hasNextPage && !additionalFlatListProps.onEndReached;
   const loadIfAtEnd = useStableCallback(() => {
-    if (mayLoad && lengthAtEnd.current === channels?.length) void loadNextPage();
+    const length = channels?.length ?? 0;
+    const hasRoom = length * CHANNEL_ROW_HEIGHT < height;
+    if (mayLoad && (hasRoom || lengthAtEnd.current === length)) void loadNextPage();
   });
   useEffect(() => {
     if (mayLoad) loadIfAtEnd();
@@ -79,14 +87,15 @@ function useEndReached({
 }
 
 function Rows(props: ViewProps) {
-  const { loadingChannels, loadingNextPage, refreshing, refreshList } = props;
+  const { additionalFlatListProps: own, loadingChannels, loadingNextPage } = props;
   const styles = useStyles();
   const slots = useComponentsContext();
-  const rowWindow = useRowWindow();
+  const rowWindow = useRowWindow(own);
   const keptPlace = useKeptPlace(props.channels?.length ?? 0, rowWindow, props.setFlatListRef);
   const onEndReached = useEndReached(props);
-  const hasOwnProps = Object.keys(props.additionalFlatListProps ?? {}).length > 0;
+  const hasOwnProps = Object.keys(own).length > 0;
   const List = rowWindow.getItemLayout && !hasOwnProps ? EvenList : FlatList;
+  const { onRefresh = props.refreshList, progressViewOffset, refreshing = props.refreshing } = own;
 
   return (
     <List
@@ -107,11 +116,20 @@ function Rows(props: ViewProps) {
       ListHeaderComponent={slots.ListHeaderComponent}
       onEndReached={onEndReached}
       onEndReachedThreshold={props.loadMoreThreshold}
-      refreshControl={<PullToRefresh onRefresh={refreshList} refreshing={refreshing} />}
+      refreshControl={
+        onRefresh ? (
+          <PullToRefresh
+            onRefresh={onRefresh}
+            progressViewOffset={progressViewOffset}
+            refreshing={refreshing ?? false}
+          />
+        ) : undefined
+      }
+      refreshing={props.refreshing}
       renderItem={renderItem}
       style={styles.flatList}
       testID="channel-list-view"
-      {...props.additionalFlatListProps}
+      {...own}
     />
   );
 }
@@ -146,12 +164,14 @@ export function ChannelListView(given: ChannelListViewProps) {
 
 ChannelListView.displayName = 'ChannelListView{channelListView}';
 
-const useStyles = createStyles(({ channelListView, semantics }) => ({
-  flatList: { backgroundColor: semantics.backgroundCoreApp, flex: 1, ...channelListView.flatList },
+const useStyles = createStyles(({ channelListView: { flatList, flatListContent }, semantics }) => ({
+  flatList: { backgroundColor: semantics.backgroundCoreApp, flex: 1, ...flatList },
   flatListContent: {
     backgroundColor: semantics.backgroundCoreApp,
     flexGrow: 1,
-    ...channelListView.flatListContent,
+    // `stackedRows` are no column, and only a column has gaps.
+    ...((flatListContent.gap || flatListContent.rowGap) && { display: 'flex' }),
+    ...flatListContent,
   },
   overTopEdge: { left: 0, position: 'absolute', right: 0, top: 0 },
 }));

@@ -4,15 +4,17 @@ import type { ThemeStyle } from '../../theme/defaultTheme';
 import { ThemeProvider } from '../../theme/ThemeContext';
 import { useRowWindow } from './useRowWindow';
 
-test.each<[ThemeStyle['channelPreview'], boolean]>([
+test.each<[ThemeStyle, boolean]>([
   [{}, false],
-  [{ title: { color: 'red' }, wrapper: { backgroundColor: 'red' } }, false],
-  [{ title: { fontSize: 30, lineHeight: 40 } }, true],
-  [{ message: { subtitle: { lineHeight: 40 } } }, true],
-  [{ contentContainer: { paddingVertical: 20 } }, true],
-])('with the theme %j, rows are measured: %s', (channelPreview, isMeasured) => {
-  const { result } = renderHook(useRowWindow, {
-    wrapper: ({ children }) => <ThemeProvider style={{ channelPreview }}>{children}</ThemeProvider>,
+  [{ channelPreview: { title: { color: 'red' }, wrapper: { backgroundColor: 'red' } } }, false],
+  [{ channelPreview: { title: { fontSize: 30, lineHeight: 40 } } }, true],
+  [{ channelPreview: { message: { subtitle: { lineHeight: 40 } } } }, true],
+  [{ channelPreview: { contentContainer: { paddingVertical: 20 } } }, true],
+  [{ channelListView: { flatListContent: { paddingBottom: 80 } } }, false],
+  [{ channelListView: { flatListContent: { gap: 8 } } }, true],
+])('with the theme %j, rows are measured: %s', (style, isMeasured) => {
+  const { result } = renderHook(() => useRowWindow({}), {
+    wrapper: ({ children }) => <ThemeProvider style={style}>{children}</ThemeProvider>,
   });
   expect(!result.current.getItemLayout).toBe(isMeasured);
 });
@@ -24,7 +26,7 @@ test.each([
   ['ChannelPreviewMessage', false],
   ['Skeleton', false],
 ])("with an app's own %s, rows are measured: %s", (name, isMeasured) => {
-  const { result } = renderHook(useRowWindow, {
+  const { result } = renderHook(() => useRowWindow({}), {
     wrapper: ({ children }) => <WithComponents overrides={{ [name]: () => null }}>{children}</WithComponents>,
   });
   expect(!result.current.getItemLayout).toBe(isMeasured);

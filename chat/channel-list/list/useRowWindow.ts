@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
-import { useWindowDimensions } from 'react-native';
+import { type FlatListProps, useWindowDimensions } from 'react-native';
+import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { defaultTheme } from '../../theme/defaultTheme';
 import { useTheme } from '../../theme/ThemeContext';
@@ -30,6 +31,18 @@ const PIECES_THAT_SET_HEIGHTS = [
   'ListHeaderComponent',
 ] as const;
 
+type ListProps = Partial<FlatListProps<ChatChannel>>;
+
+const PROPS_THAT_SET_HEIGHTS = [
+  'CellRendererComponent',
+  'contentContainerStyle',
+  'getItemLayout',
+  'ItemSeparatorComponent',
+  'ListHeaderComponent',
+  'numColumns',
+  'renderItem',
+] as const;
+
 /** Whether the theme says anything of a row, other than a colour, that the kit's own does not. */
 const changesLayout = (slots: object, usual: object = {}): boolean =>
   Object.entries(slots).some(([name, value]) => {
@@ -39,23 +52,27 @@ const changesLayout = (slots: object, usual: object = {}): boolean =>
   });
 
 /** Rows are measured only where something may have changed their height. */
-function useHasKnownRowHeight() {
+function useHasKnownRowHeight(own: ListProps) {
   const { fontScale } = useWindowDimensions();
-  const { channelPreview } = useTheme().theme;
+  const { channelListView, channelPreview } = useTheme().theme;
+  const { gap, rowGap } = channelListView.flatListContent;
   const pieces = useComponentsContext();
-  const isRebuilt = PIECES_THAT_SET_HEIGHTS.some((name) => pieces[name] !== OWN_PIECES[name]);
+  const isRebuilt =
+    PIECES_THAT_SET_HEIGHTS.some((name) => pieces[name] !== OWN_PIECES[name]) ||
+    PROPS_THAT_SET_HEIGHTS.some((name) => name in own);
   const isRestyled = useMemo(
     () => changesLayout(channelPreview, defaultTheme.channelPreview),
     [channelPreview],
   );
-  return fontScale <= 1 && !isRebuilt && !isRestyled;
+  return fontScale <= 1 && !isRebuilt && !isRestyled && !gap && !rowGap;
 }
 
 /** How many rows the list holds and draws at a time: few, so that no frame of a fling takes long. */
-export function useRowWindow() {
+export function useRowWindow(own: ListProps) {
+  const hasKnownRowHeight = useHasKnownRowHeight(own);
   const { height } = useWindowDimensions();
   return {
-    getItemLayout: useHasKnownRowHeight() ? getItemLayout : undefined,
+    getItemLayout: hasKnownRowHeight ? getItemLayout : undefined,
     initialNumToRender: Math.ceil(height / CHANNEL_ROW_HEIGHT),
     maxToRenderPerBatch: 2,
     // Without it the list wraps `renderItem` anew at each draw, which redraws every cell.

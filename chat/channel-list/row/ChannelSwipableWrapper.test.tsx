@@ -31,3 +31,9 @@ test("a caller's buttons replace the kit's", async () => {
   await expect.element(page.getByText('Mine')).toBeVisible();
   expect(page.getByTestId('swipe-action-openSheet').query()).toBeNull();
 });
+
+test('a row that shares no sheet with a list has its own', async () => {
+  await swipeRowWith({});
+  await page.getByTestId('swipe-action-openSheet').click();
+  await expect.element(page.getByTestId('bottom-sheet').getByText('Pin Group')).toBeVisible();
+});

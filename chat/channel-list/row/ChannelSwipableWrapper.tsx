@@ -11,7 +11,12 @@ import { centred } from '../../ui/shapes';
 import { RightActions, type SwipeActionItem } from '../../ui/swipe/RightActions';
 import { type SwipableProps, SwipableWrapper } from '../../ui/swipe/SwipableWrapper';
 import { useSwipeRegistryContext } from '../../ui/swipe/SwipeRegistryContext';
-import { type SheetRequest, useListActionItems, useOpenChannelSheet } from '../sheet/ChannelSheetProvider';
+import {
+  ChannelSheetProvider,
+  type SheetRequest,
+  useListActionItems,
+  useOpenChannelSheet,
+} from '../sheet/ChannelSheetProvider';
 
 type Subject = Omit<SheetRequest, 'leaveOut'>;
 
@@ -72,11 +77,13 @@ export function ChannelSwipableWrapper({
   const own: SwipableProps = {
     renderRightActions: (_progress, translation) => <SwipeButtons {...subject} translation={translation} />,
   };
-  return (
+  const row = (
     <SwipableWrapper swipableProps={withInputs(own, swipableProps)} swipeableId={subject.channel.cid}>
       {children}
     </SwipableWrapper>
   );
+  // A row outside a `ChannelList` has nobody to share a sheet with.
+  return useOpenChannelSheet() ? row : <ChannelSheetProvider>{row}</ChannelSheetProvider>;
 }
 
 const useStyles = createStyles(({ semantics }) => ({

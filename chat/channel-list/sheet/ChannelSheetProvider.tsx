@@ -56,13 +56,12 @@ function ChannelSheet({ onClose, ...request }: SheetRequest & { onClose: () => v
 }
 
 /** The list's one sheet. It stands outside the rows: a new message can move its row out of those that are mounted. */
-export function ChannelSheetProvider({ children }: PropsWithChildren) {
-  const { swipeActionsEnabled } = useChannelsContext();
+export function ChannelSheetProvider({ children, enabled = true }: PropsWithChildren<{ enabled?: boolean }>) {
   const [request, setRequest] = useState<SheetRequest>();
   // A sheet that went with its chat in the middle of closing still reports the close, when the next may be open.
   const close = () => setRequest((current) => (current === request ? undefined : current));
   return (
-    <OpenSheetContext value={swipeActionsEnabled ? setRequest : undefined}>
+    <OpenSheetContext value={enabled ? setRequest : undefined}>
       {children}
       {request && <ChannelSheet {...request} onClose={close} />}
     </OpenSheetContext>
