@@ -73,10 +73,10 @@ function useGroup({ channel, client, me, onLeft }: ChatInfoProps) {
     error,
     name,
     setName,
-    members: Object.entries(members).map(([id, { user }]) => ({
-      id,
-      name: id === me.id ? TEXTS.group.you : user?.name,
-    })),
+    // Whoever was removed from Vinto stays in the record, and after joining again would be listed twice.
+    members: Object.entries(members)
+      .filter(([, { user }]) => !user?.deactivated_at)
+      .map(([id, { user }]) => ({ id, name: id === me.id ? TEXTS.group.you : user?.name })),
     addable: useOtherPeople(client, me.id)?.filter(({ id }) => !(id in members)) ?? [],
     saveName: () => act(() => channel.updatePartial({ set: { name: name.trim() } })),
     add: (id: string) => act(() => channel.addMembers({ members: [id] })),

@@ -165,11 +165,18 @@ test('a direct chat that the other person has left still calls them', async () =
   expect(await rungFrom(setup, cid)).toEqual([me.id, 'ben']);
 });
 
-test('a group calls those of its members who are still in Vinto', async () => {
+test('a group calls and lists those of its members who are still in Vinto', async () => {
   const setup = await connectClient();
-  const cid = setup.service.addChat({ with: ['ben', 'rose', 'max'], name: 'Picnic' });
-  setup.service.setUser({ id: 'rose', deactivated_at: nowNs() });
+  const { client, open, service } = setup;
+  const cid = service.addChat({ with: ['ben', 'rose', 'max'], name: 'Picnic' });
+  service.setUser({ id: 'rose', deactivated_at: nowNs() });
   expect(await rungFrom(setup, cid)).toEqual([me.id, 'ben', 'max']);
+
+  render(<ChatInfo channel={await open(cid)} client={client} me={me} onBack={nothing} onLeft={nothing} />, {
+    client,
+  });
+  const rows = page.getByRole('list', { name: 'In this group' }).getByRole('listitem');
+  await expect.poll(() => rows.elements().map((row) => row.textContent)).toEqual(['You', 'Ben Berg', 'Max']);
 });
 
 test('back closes the attach sheet from its first moment', async () => {
