@@ -25,11 +25,18 @@ test('inner overrides beat outer ones, and single icons of every level combine w
 
 test('an emptied slot can still be drawn, unless its views ask about it first', () => {
   const { result } = renderHook(useComponentsContext, {
-    components: { AttachButton: undefined, Input: undefined, Message: null, StickyHeader: null },
+    components: {
+      AttachButton: undefined,
+      icons: { Pin: null },
+      Input: undefined,
+      Message: null,
+      StickyHeader: null,
+    },
   });
 
-  const { AttachButton, Input, Message, StickyHeader } = result.current;
-  expect([AttachButton, Input, Message, StickyHeader]).toEqual([
+  const { AttachButton, icons, Input, Message, StickyHeader } = result.current;
+  expect([AttachButton, icons.Pin, Input, Message, StickyHeader]).toEqual([
+    expect.any(Function),
     expect.any(Function),
     undefined,
     expect.any(Function),

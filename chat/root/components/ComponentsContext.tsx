@@ -3,11 +3,10 @@ import { createScopedContext } from '../contexts/scopedContext';
 import type { ComponentTable } from './ComponentTable';
 
 type Pieces = Omit<ComponentTable, 'icons'>;
+type Overrides<Table> = { [Slot in keyof Table]?: Table[Slot] | null };
 
-/** A slot that is given nothing leaves its piece out. */
-export type ComponentOverrides = { [Slot in keyof Pieces]?: Pieces[Slot] | null } & {
-  icons?: Partial<ComponentTable['icons']>;
-};
+/** A slot that is given nothing leaves its piece or icon out. */
+export type ComponentOverrides = Overrides<Pieces> & { icons?: Overrides<ComponentTable['icons']> };
 
 /** The slots that views look into before they draw: when one is empty, something else may take its place. */
 const PROBED: Record<
@@ -47,6 +46,9 @@ const drawable = (pieces: object): Partial<ComponentTable> =>
     }),
   );
 
+const drawableIcons = (icons: ComponentOverrides['icons'] = {}): Partial<ComponentTable['icons']> =>
+  Object.fromEntries(Object.entries(icons).map(([name, icon]) => [name, icon ?? Nothing]));
+
 const ComponentsContext = createScopedContext<ComponentTable | null>('ComponentsContext', null);
 
 /** The pieces that hold here. Every reader under one `WithComponents` shares one table, which never changes. */
@@ -65,7 +67,7 @@ export function WithComponents({
   const [table] = useState(() => ({
     ...above,
     ...drawable(overrides),
-    icons: { ...above.icons, ...overrides.icons },
+    icons: { ...above.icons, ...drawableIcons(overrides.icons) },
   }));
   return <ComponentsContext value={table}>{children}</ComponentsContext>;
 }
