@@ -4,11 +4,13 @@ import { page } from 'vitest/browser';
 import { DravelChat } from '../../clients/chat';
 import { FakeService, ME } from '../../clients/chat/testing';
 import type { SqliteBinding } from '../../platform';
+import { painted } from '../../testing/painted';
 import { Chat, type ChatProps } from '../Chat';
 import { useChatContext } from '../root/contexts/ChatContext';
 import { connectClient, render, renderHook } from '../testing';
 import { setBindingLoader } from './binding';
 import { type OfflineDB, SqliteClient } from './store';
+import { useInitializeOfflineDb } from './useInitializeOfflineDb';
 
 class Boundary extends Component<PropsWithChildren, { code?: string }> {
   override state: { code?: string } = {};
@@ -126,6 +128,26 @@ test('a root that is mounted anew opens the store with its own key', async () =>
   await expect
     .poll(() => open.mock.calls.map(([{ encryptionKey }]) => encryptionKey))
     .toEqual(['wrong', 'right']);
+});
+
+test('a user who leaves while their key is awaited takes the store from nobody, and leaves no key behind', async () => {
+  useBinding(async () => ({ rows: [{ lastSyncedAt: '', user_version: 20 }] }));
+  const { client } = await connectClient();
+  const slow = Promise.withResolvers<string>();
+  const getEncryptionKey = vi.fn(async () => 'key').mockReturnValueOnce(slow.promise);
+  const { rerender } = renderHook(
+    (userID: string) =>
+      useInitializeOfflineDb({ client, enabled: true, options: { getEncryptionKey }, userID }),
+    { initialProps: 'ben' },
+  );
+  rerender(ME.id);
+  const state = () => client.offlineDb?.state.getLatestValue();
+  await expect.poll(state).toEqual({ initialized: true, userId: ME.id });
+
+  slow.resolve('key');
+  await painted();
+
+  expect([state()?.userId, SqliteClient.preflightedKey]).toEqual([ME.id, undefined]);
 });
 
 test('the settings are stored, and stand in when the service cannot be asked', async () => {

@@ -11,12 +11,23 @@ export interface InitializeOfflineDbOptions {
   userID?: string;
 }
 
-async function initialize(options: OfflineDBOptions, userId: string, onInstalled: () => void) {
+interface Step {
+  isCurrent: () => boolean;
+  onInstalled: () => void;
+  userId: string;
+}
+
+async function initialize(options: OfflineDBOptions, { isCurrent, onInstalled, userId }: Step) {
   const { client, getEncryptionKey } = options;
   if (getEncryptionKey) {
     // Also for a client that has its store: a root that is mounted anew may bring the right key.
     SqliteClient.getEncryptionKey = getEncryptionKey;
     if (!client.offlineDb) await SqliteClient.preflightEncryption();
+    if (!isCurrent()) {
+      // Or the store of whoever comes next would be opened with it.
+      SqliteClient.preflightedKey = undefined;
+      return;
+    }
   }
   // Asked again, since another step may have come by during the wait.
   const db = client.offlineDb ?? new OfflineDB(options);
@@ -41,9 +52,18 @@ export function useInitializeOfflineDb({
 
   useEffect(() => {
     if (!enabled || !userID) return;
-    initialize({ client, getEncryptionKey, maxSyncEventsLimit }, userID, () =>
-      setInstalled(client.offlineDb),
-    ).catch((error: unknown) => setFailure({ error }));
+    let isCurrent = true;
+    initialize(
+      { client, getEncryptionKey, maxSyncEventsLimit },
+      {
+        isCurrent: () => isCurrent,
+        onInstalled: () => setInstalled(client.offlineDb),
+        userId: userID,
+      },
+    ).catch((error: unknown) => isCurrent && setFailure({ error }));
+    return () => {
+      isCurrent = false;
+    };
   }, [client, enabled, getEncryptionKey, maxSyncEventsLimit, userID]);
 
   if (failure) throw failure.error;
