@@ -41,11 +41,11 @@ test('a voice message is recorded, heard once, sent as AAC and played', async ()
   await phone.press('Stop recording');
   await phone.press('Play or pause');
   await expect.poll(() => sound.playing?.uri).toMatch(/^file:/);
-  expect([sound.recordsWith, phone.device.staysLit]).toEqual([undefined, false]);
+  expect([sound.recordsWith, phone.device.staysLit]).toEqual([undefined, true]);
 
   await phone.press('Send the recording');
   await phone.sees('Voice Message');
-  expect(sound.playing).toBeUndefined();
+  expect([sound.playing, phone.device.staysLit]).toEqual([undefined, false]);
   await phone.press('Send');
   const sent = await phone.until(async () => (await newest())?.attachments?.[0], 'the voice message');
   expect(sent).toMatchObject({

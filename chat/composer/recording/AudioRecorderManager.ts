@@ -113,10 +113,11 @@ export class AudioRecorderManager {
 
   private async releaseMicrophone(recording: Recording): Promise<void> {
     const { Audio } = NativeHandlers;
+    // First: the call that broke it off will keep the screen on by the same setting of the phone.
+    this.letScreenSleep?.();
     await Audio?.stopRecording();
     // The handler never rejects: it keeps a recording that it could not stop.
     if (Audio?.recording === recording) throw new Error('The microphone could not be switched off.');
-    this.letScreenSleep?.();
     this.letScreenSleep = undefined;
   }
 
