@@ -67,6 +67,8 @@ export function applyChange(client: DravelChat, event: ServiceEvent): ChatEvent 
       ? { type: 'notification.channel_mutes_updated' }
       : undefined;
   }
+  // What follows of the channel's messages is one page, and names no thread.
+  if (event.type === 'channel.reset') client.threads.paginator.distrust();
   const cid = cidOf(event);
   const channel = client.channelManager.get(cid);
   if (channel?.initialized) return applyToChannel(channel, event);

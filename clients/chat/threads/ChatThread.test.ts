@@ -145,3 +145,19 @@ test('after a gap the open thread is loaded anew, and a thread that has gone lea
   await eventually(listed).toEqual([kept]);
   await eventually(() => thread.state.getLatestValue()).toMatchObject({ isStateStale: false, replyCount: 2 });
 });
+
+test('a chat with more news than are sent one by one still brings its new threads', async () => {
+  const { anna, ben, annas, bens } = await family().pair();
+  const { threads } = anna.client;
+  const { id } = await say(annas, 'parent');
+  const listed = () => threads.paginator.state.getLatestValue().items?.map((thread) => thread.id);
+  threads.activate();
+  await eventually(listed).toEqual([]);
+
+  await anna.client.closeConnection();
+  await say(bens, 'reply', { parent_id: id });
+  await family().fill(ben, bens, 201);
+  await anna.client.openConnection();
+
+  await eventually(listed).toEqual([id]);
+});
