@@ -1,8 +1,9 @@
-import { useImperativeHandle } from 'react';
+import { StrictMode, useImperativeHandle } from 'react';
 import { page } from 'vitest/browser';
 import type { MessageAttachment } from '../../../clients/chat';
 import { ME, makeAttachment, makeMessage } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
+import { AudioPlayerProvider } from '../../root/audio/AudioPlayerContext';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
 import {
@@ -72,6 +73,24 @@ test.each([
     await expect.poll(playing).toEqual([]);
   },
 );
+
+test('strict mode, which tries the effects of a new view, does not let two play at once', async () => {
+  const { playing } = fakeSpeaker();
+  const { rerender, unmount } = await renderInChannel(<StrictMode>{null}</StrictMode>);
+  rerender(
+    <StrictMode>
+      <AudioPlayerProvider value={{}}>
+        <AudioAttachment item={voice('a')} />
+        <AudioAttachment item={voice('b')} />
+      </AudioPlayerProvider>
+    </StrictMode>,
+  );
+  await play(0);
+  await play(1);
+  await expect.poll(playing).toEqual(['https://files.example/b']);
+  unmount();
+  await expect.poll(playing).toEqual([]);
+});
 
 test.each(['finger', 'mouse'] as const)(
   'a %s on the bar seeks, and is no swipe to reply',

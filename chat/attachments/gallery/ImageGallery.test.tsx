@@ -1,3 +1,4 @@
+import { type PropsWithChildren, StrictMode } from 'react';
 import { cdp, commands, page, userEvent } from 'vitest/browser';
 import type { ChatEvent, Message, MessageAttachment } from '../../../clients/chat';
 import { FAMILY_CID, makeAttachment, makeMessage, people } from '../../../clients/chat/testing';
@@ -9,6 +10,7 @@ import { flushSync, givePhone, renderHook, renderMessage } from '../../testing';
 import { replaceHandlers } from '../../testing/fakeSound';
 import type { RenderOptions } from '../../testing/render';
 import { openChannel } from '../../testing/renderInChannel';
+import { ModalImageGallery } from './galleryPlaces';
 import { useImageGalleryContext } from './ImageGalleryContext';
 
 const { file, image, link, video } = makeAttachment;
@@ -125,6 +127,17 @@ describe('opening', () => {
     const spacer = page.getByTestId('gallery-pager-leading-spacer').element();
     expect(spacer.clientWidth).toBe(146 * (8 * WIDTH + 32));
     expect(slideRect()).toEqual(AT_REST);
+  });
+
+  test('strict mode, which tries the effects of a new view, does not empty it', async () => {
+    const wrapper = ({ children }: PropsWithChildren) => (
+      <StrictMode>
+        {children}
+        <ModalImageGallery />
+      </StrictMode>
+    );
+    await open([messageOf(...photos(2))], 1, { wrapper });
+    await showsPosition('2 of 2');
   });
 
   test('a picture that cannot be fetched says so', async () => {

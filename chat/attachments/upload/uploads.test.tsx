@@ -1,3 +1,4 @@
+import { useLayoutEffect } from 'react';
 import { page } from 'vitest/browser';
 import { makeLocalAttachment, makeMessage, people } from '../../../clients/chat/testing';
 import { usePendingAttachmentUpload } from '../../composer/progress/usePendingAttachmentUpload';
@@ -59,6 +60,19 @@ describe('following an upload', () => {
     expect(status()).toBe(held);
     vi.advanceTimersByTime(1);
     expect(status()).toBe(false);
+  });
+
+  test('one that ends just as its view is drawn is over', async () => {
+    const { client } = await connectClient();
+    const report = (uploads: Record<string, object>) => client.uploadManager.state.next({ uploads });
+    report({ a: {} });
+    const useLateView = () => {
+      const upload = usePendingAttachmentUpload('a');
+      useLayoutEffect(() => report({}), []);
+      return upload;
+    };
+    const { result } = renderHook(useLateView, { client });
+    await expect.poll(() => result.current.isUploading).toBe(false);
   });
 
   test('a new try ends the hold, and another id forgets it', async () => {

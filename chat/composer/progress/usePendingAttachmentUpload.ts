@@ -35,12 +35,15 @@ function followUpload(store: StateStore<UploadManagerState>, localId: string) {
       status = IDLE;
       onChange();
     };
-    const unsubscribe = store.subscribe((state) => {
+    const follow = (state: UploadManagerState) => {
       if (!take(state)) return;
       clearTimeout(hold);
       if (status === COMPLETE) hold = setTimeout(endHold, HOLD_MS);
       onChange();
-    });
+    };
+    const unsubscribe = store.subscribe(follow);
+    // It may have ended since the view was drawn.
+    follow(store.getLatestValue());
     return () => {
       unsubscribe();
       clearTimeout(hold);

@@ -1,6 +1,7 @@
 import { type PropsWithChildren, useContext, useEffect, useMemo } from 'react';
 import { useChatContext } from '../contexts/ChatContext';
 import { createScopedContext } from '../contexts/scopedContext';
+import { useAtTheEnd } from '../useAtTheEnd';
 import { useStateStore } from '../useStateStore';
 import { AudioPlayerPool, type AudioPlayerPoolOptions, type AudioPlayerPoolState } from './AudioPlayerPool';
 import { onAudioInterrupted } from './interruptAudio';
@@ -13,6 +14,8 @@ export interface AudioPlayerContextValue {
 export const AudioPlayerContext = createScopedContext<AudioPlayerContextValue>('AudioPlayerContext');
 
 export const useAudioPlayerContext = () => useContext(AudioPlayerContext);
+
+const silence = (pool: AudioPlayerPool) => pool.clear();
 
 /** Nothing plays on once the provider is gone. */
 export function AudioPlayerProvider({
@@ -35,7 +38,7 @@ export function AudioPlayerProvider({
     });
     return subscription?.unsubscribe;
   }, [client, pool]);
-  useEffect(() => () => pool.clear(), [pool]);
+  useAtTheEnd(pool, silence);
   return <AudioPlayerContext value={value}>{children}</AudioPlayerContext>;
 }
 

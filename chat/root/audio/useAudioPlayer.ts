@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { NOTICE_DURATION_MS } from '../constants';
 import { useTranslationContext } from '../i18n/TranslationContext';
 import { useNotificationApi } from '../notifications/useNotificationApi';
+import { useAtTheEnd } from '../useAtTheEnd';
 import { useStableCallback } from '../useStableCallback';
 import { useStateStore } from '../useStateStore';
 import type { AudioPlayer, AudioPlayerOptions, AudioPlayerState } from './AudioPlayer';
@@ -93,9 +94,11 @@ const AT_REST: AudioPlayerState = {
 
 const selectAll = (state: AudioPlayerState) => state;
 
+const remove = (player: AudioPlayer) => player.onRemove();
+
 /** What a view shows of a player, and the handlers of its bar. A `temporary` player goes away with the view. */
 export function usePlayback(player: AudioPlayer | undefined, { temporary }: { temporary: boolean }) {
-  useEffect(() => (temporary ? () => player?.onRemove() : undefined), [player, temporary]);
+  useAtTheEnd(temporary ? player : undefined, remove);
   return {
     ...(useStateStore(player?.state, selectAll) ?? AT_REST),
     onEndDrag: useStableCallback(

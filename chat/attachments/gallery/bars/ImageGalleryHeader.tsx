@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -6,13 +5,14 @@ import { useComponentsContext } from '../../../root/components/ComponentsContext
 import { useOverlayContext } from '../../../root/contexts/OverlayContext';
 import { getDateString } from '../../../root/i18n/dates';
 import { useTranslationContext } from '../../../root/i18n/TranslationContext';
+import { useAtTheEnd } from '../../../root/useAtTheEnd';
 import { createStyles } from '../../../theme/createStyles';
 import { primitives } from '../../../theme/tokens/primitives';
 import { centred } from '../../../ui/shapes';
 import { smallText, strongText } from '../../../ui/textStyles';
 import { useHorizontalInsets } from '../../../ui/useHorizontalInsets';
 import { useImageGalleryContext, useImageGalleryState } from '../ImageGalleryContext';
-import type { ImageGalleryState } from '../ImageGalleryStateStore';
+import type { ImageGalleryState, ImageGalleryStateStore } from '../ImageGalleryStateStore';
 import { BarButton, type GalleryBarProps, useBarMotion } from './bar';
 
 export type ImageGalleryHeaderProps = GalleryBarProps;
@@ -42,6 +42,8 @@ function Origin() {
   );
 }
 
+const empty = (store: ImageGalleryStateStore) => store.clear();
+
 /** Who sent the current asset and when, and the way back. It empties the gallery's store when it goes. */
 export function ImageGalleryHeader(props: ImageGalleryHeaderProps) {
   const styles = useStyles();
@@ -50,7 +52,7 @@ export function ImageGalleryHeader(props: ImageGalleryHeaderProps) {
   const { setOverlay } = useOverlayContext();
   const { motion, onLayout } = useBarMotion(props, 'top');
   const insets = { ...useHorizontalInsets(), paddingTop: useSafeAreaInsets().top };
-  useEffect(() => () => imageGalleryStateStore.clear(), [imageGalleryStateStore]);
+  useAtTheEnd(imageGalleryStateStore, empty);
 
   return (
     <Animated.View onLayout={onLayout} style={[insets, styles.container, motion]}>
