@@ -46,12 +46,12 @@ export interface MessagePartSlots {
   /** Draws a message's text in place of the kit. */
   MessageText?: ComponentType<MessageTextProps>;
   MessageTimestamp: ComponentType<MessageTimestampProps>;
-  ReactionListBottom?: ComponentType<ReactionListProps>;
+  ReactionListBottom: ComponentType<ReactionListProps> | null;
   ReactionListClustered: ComponentType<ReactionListClusteredProps>;
   ReactionListCountItem: ComponentType<ReactionListCountItemProps>;
   ReactionListItem: ComponentType<ReactionListItemProps>;
   ReactionListItemWrapper: ComponentType<ReactionListItemWrapperProps>;
-  ReactionListTop?: ComponentType<ReactionListProps>;
+  ReactionListTop: ComponentType<ReactionListProps> | null;
   SentToChannelHeader: ComponentType<SentToChannelHeaderProps>;
 }
 

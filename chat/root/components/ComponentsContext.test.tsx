@@ -1,6 +1,9 @@
 import { type PropsWithChildren, useState } from 'react';
+import { Image } from 'react-native';
+import { page } from 'vitest/browser';
+import { makeMessage } from '../../../clients/chat/testing';
 import { DEFAULT_COMPONENTS } from '../../defaultComponents';
-import { flushSync, renderHook } from '../../testing';
+import { flushSync, renderHook, renderMessage } from '../../testing';
 import { type ComponentOverrides, useComponentsContext, WithComponents } from './ComponentsContext';
 
 const Outer = () => null;
@@ -42,6 +45,16 @@ test('an emptied slot can still be drawn, unless its views ask about it first', 
     expect.any(Function),
     null,
   ]);
+});
+
+test('an emptied piece leaves what it would hold, and pictures to the platform', async () => {
+  const message = makeMessage({ text: 'Hello' });
+  const components = { KeyboardCompatibleView: null, MessageFooter: null };
+  await renderMessage({ message }, { components });
+  await expect.element(page.getByTestId('message-wrapper')).toHaveTextContent(/^Hello$/);
+
+  const { result } = renderHook(useComponentsContext, { components: { ImageComponent: null } });
+  expect(result.current.ImageComponent).toBe(Image);
 });
 
 test('overrides given after the first draw change nothing and redraw no reader', () => {

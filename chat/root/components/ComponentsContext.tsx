@@ -1,4 +1,5 @@
 import { type PropsWithChildren, useContext, useState } from 'react';
+import { Image } from 'react-native';
 import { createScopedContext } from '../contexts/scopedContext';
 import type { ComponentTable } from './ComponentTable';
 
@@ -22,13 +23,18 @@ const PROBED: Record<
   ImageGalleryHeader: true,
   ImageGalleryVideoControls: true,
   MessageSwipeContent: true,
+  ReactionListBottom: true,
+  ReactionListTop: true,
   SendMessageDisallowedIndicator: true,
   StickyHeader: true,
   StopMessageStreamingButton: true,
   TypingIndicator: true,
 };
 
-const Nothing = () => null;
+/** What an emptied piece would hold, such as the chat inside `KeyboardCompatibleView`, stands alone. */
+const Nothing = ({ children }: PropsWithChildren) => children;
+/** Without a view of the app's or the kit's own, pictures are drawn by the platform's. */
+const standInFor = (slot: string) => (slot === 'ImageComponent' ? Image : Nothing);
 
 let defaults: ComponentTable | undefined;
 
@@ -42,7 +48,7 @@ const drawable = (pieces: object): Partial<ComponentTable> =>
   Object.fromEntries(
     Object.entries(pieces).map(([slot, piece]) => {
       const isDrawnUnseen = !(slot in PROBED) && defaults?.[slot as keyof Pieces];
-      return [slot, piece ?? (isDrawnUnseen ? Nothing : piece)];
+      return [slot, piece ?? (isDrawnUnseen ? standInFor(slot) : piece)];
     }),
   );
 
