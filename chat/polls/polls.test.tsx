@@ -159,6 +159,11 @@ describe('the card', () => {
     expect(onPress.mock.calls).toEqual([[context], [context], [context]]);
     expect([dialog.query(), service.callsOf('castPollVote')]).toEqual([null, []]);
   });
+
+  test('stays the kit’s own where an app gives nothing in its place', async () => {
+    (await ask()).draw(undefined, { components: { PollContent: null } });
+    await textsOf('poll-option-count').toEqual(['0', '0', '0']);
+  });
 });
 
 test('an anonymous poll shows no face and no name, but for the user’s own comment', async () => {

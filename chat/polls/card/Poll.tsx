@@ -64,7 +64,7 @@ export function PollContent() {
 
 /** The card of a poll in its message's bubble. */
 export function Poll({ message, poll }: PollProps) {
-  const { PollContent: Content = PollContent } = useComponentsContext();
+  const Content = useComponentsContext().PollContent ?? PollContent;
   return (
     <PollContextProvider value={{ message, poll }}>
       <PollUIStateProvider>

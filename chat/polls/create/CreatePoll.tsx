@@ -54,7 +54,7 @@ function useCreatePoll({ closePollCreationDialog, sendMessage }: CreatePollProps
 
 /** The form in which a member writes a poll. Whatever was entered goes with it. */
 export function CreatePoll(props: CreatePollProps) {
-  const { CreatePollContent: Content = CreatePollContent } = useComponentsContext();
+  const Content = useComponentsContext().CreatePollContent ?? CreatePollContent;
   const { createPollOptionGap = DEFAULT_OPTION_GAP, sendMessage } = props;
   return (
     <CreatePollContentProvider value={{ ...useCreatePoll(props), createPollOptionGap, sendMessage }}>
