@@ -142,6 +142,18 @@ describe('the items of a channel', () => {
     result.current.leave?.action();
     await expect.element(page.getByRole('alertdialog')).toHaveTextContent(`messages from ${name}.`);
   });
+
+  it('ask before blocking someone by the name that they have by then', async () => {
+    const { channel, result, service } = await setUp(
+      (chat) => useChannelActionItemsById({ channel: chat }),
+      directCid('ben'),
+    );
+    const { block } = result.current;
+    service.setUser({ id: 'ben', name: 'Benjamin' });
+    await expect.poll(() => channel.state.members.ben?.user?.name).toBe('Benjamin');
+    block?.action();
+    await expect.element(page.getByRole('alertdialog')).toHaveTextContent('Block Benjamin');
+  });
 });
 
 describe('the items of a member', () => {

@@ -116,9 +116,10 @@ export function buildDefaultChannelActionItems(given: ChannelActionItemContext):
   const { channel, icons = defaultIcons, isDirectChat, surface, t } = given;
   const context = { ...given, icons, texts: isDirectChat ? chatTexts(t) : groupTexts(t) };
   const creator = channel.data?.created_by;
+  const getUser = () => getOtherUserInDirectChannel(channel)?.user;
   const sheetItems = [
     ...(surface === 'details' ? [] : [pinItem(context)]),
-    ...(isDirectChat ? buildUserItems({ ...context, user: getOtherUserInDirectChannel(channel)?.user }) : []),
+    ...(isDirectChat ? buildUserItems({ ...context, getUser }) : []),
     leaveItem(context),
     ...(creator && creator.id === channel.getClient().userId ? [deleteItem(context)] : []),
   ];

@@ -29,15 +29,16 @@ interface UserItemsContext {
   icons: Icons;
   isBlocked?: boolean;
   t: Translator;
-  user?: ChatUser;
+  /** Read when it is needed: someone may have a new name by the time an item is chosen. */
+  getUser: () => ChatUser | undefined;
   userMuteActive: boolean;
 }
 
 /** What is offered about one person, in a direct chat as among the members of a group. */
 export function buildUserItems(context: UserItemsContext): ChannelActionItem[] {
-  const { actions, icons, isBlocked, t, user, userMuteActive } = context;
+  const { actions, getUser, icons, isBlocked, t, userMuteActive } = context;
   const blockUserWithConfirmation = (callbacks?: ActionCallbacks) =>
-    askToBlock(t, user, () => actions.blockUser(callbacks));
+    askToBlock(t, getUser(), () => actions.blockUser(callbacks));
   return [
     {
       action: userMuteActive ? actions.unmuteUser : actions.muteUser,

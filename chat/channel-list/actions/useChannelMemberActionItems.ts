@@ -59,7 +59,7 @@ export function buildDefaultChannelMemberActionItems(
 ): ChannelActionItem[] {
   const { icons = defaultIcons, isCurrentUser, member, ownCapabilities, userActions } = context;
   if (isCurrentUser) return [];
-  const items = buildUserItems({ ...context, actions: userActions, icons, user: member.user });
+  const items = buildUserItems({ ...context, actions: userActions, getUser: () => member.user, icons });
   return ownCapabilities?.includes('update-channel-members') ? [...items, removeItem(context, icons)] : items;
 }
 
