@@ -1,4 +1,4 @@
-import { nowNs, nsToMs, type ReminderRecord, type TimestampNS } from '../../protocol';
+import { nowNs, nsToMs, type ReminderRecord, type Seq, type TimestampNS } from '../../protocol';
 import type { Cancel } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import { LiveList } from '../store/LiveList';
@@ -61,6 +61,8 @@ export class ReminderManager {
   readonly state = new StateStore<{ reminders: Map<string, Reminder> }>({ reminders: new Map() });
   readonly paginator: ReminderPaginator;
   private records: Records = new Map();
+  /** The number of the last change to each reminder, by message id: the records have no version. */
+  private readonly changes = new Map<string, Seq>();
   private isSubscribed = false;
   private isTiming = false;
   private cancelTick?: Cancel;
@@ -68,7 +70,10 @@ export class ReminderManager {
   /** Listens before any view can, so a reminder is in the map when their listeners run. */
   constructor(private readonly client: DravelChat) {
     this.paginator = new ReminderPaginator(client);
-    client.on('reminders.loaded', ({ reminders }) => this.replaceAll(reminders));
+    client.on('reminders.loaded', ({ reminders }) => {
+      this.changes.clear();
+      this.replaceAll(reminders);
+    });
     client.on('reminder.created', ({ reminder }) => this.put(reminder));
     client.on('reminder.updated', ({ reminder }) => this.put(reminder));
     client.on('reminder.deleted', ({ reminder }) => this.remove(reminder.message_id));
@@ -76,6 +81,13 @@ export class ReminderManager {
 
   all(): ReminderRecord[] {
     return [...this.records.values()];
+  }
+
+  /** False for a change that a later one has overtaken, as an answer may overtake the socket. */
+  admits({ message_id }: ReminderRecord, seq: Seq): boolean {
+    const isNewer = seq > (this.changes.get(message_id) ?? 0);
+    if (isNewer) this.changes.set(message_id, seq);
+    return isNewer;
   }
 
   /** From now on `state` follows the service. */

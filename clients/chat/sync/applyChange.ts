@@ -60,7 +60,10 @@ function applyToChannel(channel: ChatChannel, event: ChannelEvent): ChatEvent | 
 /** Takes one change into the stores, and gives what listeners are to be told of it. Harmless a second time. */
 export function applyChange(client: DravelChat, event: ServiceEvent): ChatEvent | undefined {
   if ('user' in event) return applyUser(client, event.user);
-  if ('reminder' in event) return { type: event.type, reminder: event.reminder };
+  if ('reminder' in event) {
+    const { type, reminder, seq } = event;
+    return client.reminders.admits(reminder, seq) ? { type, reminder } : undefined;
+  }
   if ('poll' in event) return void client.polls.merge(event.poll);
   if ('relations' in event) {
     return client.relations.merge(event.relations)

@@ -1,4 +1,4 @@
-import { eventually, say, withRealFamily } from '../testing/realFamily';
+import { eventually, open, say, withRealFamily } from '../testing/realFamily';
 
 const family = withRealFamily();
 
@@ -16,4 +16,22 @@ test('a change that an answer brought ahead of its message shows when the socket
     1,
   );
   expect(told).toHaveLength(1);
+});
+
+test('a reminder that is set anew outlasts its earlier deletion, which the socket brings later', async () => {
+  const { anna, annas } = await family().pair();
+  const tablet = await family().connect(await family().server.secondPhone(anna.person));
+  const { id: message_id } = await say(annas, 'Buy milk');
+  await anna.client.api.write('setReminder', { message_id });
+  anna.line.holdFrames();
+  await tablet.client.api.write('deleteReminder', { message_id });
+  await anna.client.api.write('setReminder', { message_id });
+  const deleted = vi.fn();
+  anna.client.on('reminder.deleted', deleted);
+  const caughtUp = new Promise((resolve) => anna.client.on('message.new', resolve));
+  await say(await open(tablet, annas), 'Done');
+  anna.line.releaseFrames();
+  await caughtUp;
+  expect(anna.client.reminders.all()).toMatchObject([{ message_id }]);
+  expect(deleted).not.toHaveBeenCalled();
 });
