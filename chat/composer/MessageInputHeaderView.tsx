@@ -1,3 +1,5 @@
+import { type PropsWithChildren, useRef } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { transitions } from '../root/animations/transitions';
 import { useComponentsContext } from '../root/components/ComponentsContext';
@@ -17,6 +19,26 @@ import { messageComposerStateStoreSelector } from './reply/Reply';
 
 const FADING = { entering: transitions.fadeIn200, exiting: exits.fade };
 
+/** With many attachments it scrolls, or the text box below it would leave the screen. What was added last shows. */
+function Scroller({ children }: PropsWithChildren) {
+  const scroller = useRef<ScrollView>(null);
+  const contentHeight = useRef(0);
+  function followGrowth(_width: number, height: number) {
+    if (height > contentHeight.current) scroller.current?.scrollToEnd({ animated: false });
+    contentHeight.current = height;
+  }
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="always"
+      onContentSizeChange={followGrowth}
+      ref={scroller}
+      style={scrollerStyles.scroller}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
 /** The upper part of the input box: what is edited or quoted, the attachments, and the card of a link. */
 export function MessageInputHeaderView() {
   const styles = useStyles();
@@ -30,7 +52,7 @@ export function MessageInputHeaderView() {
   const { isRecordingStateIdle } = useRecorderState(idleRecordingStateSelector);
 
   if (!isRecordingStateIdle) return null;
-  return (
+  const content = (
     <ContentView style={[hasContent && styles.filled, styles.column]}>
       {editing && (
         <Animated.View {...FADING}>
@@ -46,7 +68,11 @@ export function MessageInputHeaderView() {
       <LinkPreviewList />
     </ContentView>
   );
+  return hasContent ? <Scroller>{content}</Scroller> : content;
 }
+
+// Enough for a quote, a row of photos and the card of a link.
+const scrollerStyles = StyleSheet.create({ scroller: { flexGrow: 0, maxHeight: 240 } });
 
 const useStyles = createStyles(({ messageComposer }) => ({
   filled: { paddingTop: primitives.spacingXs },

@@ -46,6 +46,16 @@ test('a file shows whole on a narrow phone', async () => {
   await expect.poll(() => row.element().scrollWidth - row.element().clientWidth).toBe(0);
 });
 
+test('many songs leave the text box on the screen, and the last of them in sight', async () => {
+  const { composer } = await renderComposer();
+  const songs = Array.from({ length: 10 }, (_, n) =>
+    makeLocalAttachment('finished', { name: `${n}.mp3`, type: 'audio/mpeg' }),
+  );
+  composer.attachmentManager.upsertAttachments(songs);
+  await expect.element(page.getByText('9.mp3')).toBeInViewport();
+  await expect.element(box).toBeInViewport({ ratio: 1 });
+});
+
 test.each(['dismissed', 'left with its screen'])('an edit that is %s stops its uploads', async (way) => {
   const { kit, service, unmount } = await renderComposer();
   service.hold('upload');
