@@ -70,7 +70,7 @@ function useEndReached({
   const { height } = useWindowDimensions();
   const lengthAtEnd = useRef(-1);
   const isIdle = channelListInitialized && !error && !loadingNextPage && !refreshing;
-  const mayLoad = isIdle && hasNextPage && !additionalFlatListProps.onEndReached;
+  const mayLoad = isIdle && hasNextPage && !additionalFlatListProps?.onEndReached;
   const loadIfAtEnd = useStableCallback(() => {
     const length = channels?.length ?? 0;
     const hasRoom = length * CHANNEL_ROW_HEIGHT < height;
@@ -87,7 +87,8 @@ function useEndReached({
 }
 
 function Rows(props: ViewProps) {
-  const { additionalFlatListProps: own, loadingChannels, loadingNextPage } = props;
+  const { loadingChannels, loadingNextPage } = props;
+  const own = props.additionalFlatListProps ?? {};
   const styles = useStyles();
   const slots = useComponentsContext();
   const rowWindow = useRowWindow(own);
