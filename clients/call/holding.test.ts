@@ -118,3 +118,12 @@ test('an offer that was lost is made again', async () => {
   anna.line.losesSignals = false;
   await eventually(() => [heardIn(call), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
 });
+
+test('phones connect however slowly one of them answers', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben', { linkPatience: 50 })];
+  const call = await anna.open('default', [ben]);
+  anna.line.lag = 500;
+  const bens = await ben.join(call);
+  await eventually(() => [heardIn(call), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+});

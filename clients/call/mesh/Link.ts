@@ -55,6 +55,7 @@ export class Link {
   private queue = Promise.resolve();
   /** The queue up to the last description. A candidate waits for that, and not for the tracks to be switched. */
   private described = this.queue;
+  /** Of the last offer, or of the last that was answered. */
   private round = 0;
   private tries = 0;
   private cancelWatch?: Cancel;
@@ -98,13 +99,14 @@ export class Link {
   }
 
   receive(signal: Exclude<Signal, { type: 'video' }>, iceServers?: IceServerRecord[]): void {
-    const { isOfferer } = this.options;
+    const { round, options } = this;
+    const { isOfferer } = options;
     if (signal.type === 'candidate') {
       this.addCandidate(signal);
       return;
     }
     this.enqueue(async () => {
-      if (signal.type === 'restart' && isOfferer) await this.offer(iceServers);
+      if (signal.type === 'restart' && isOfferer) await this.offerAgain(round, iceServers);
       else if (signal.type === 'answer' && isOfferer) await this.takeAnswer(signal);
       else if (signal.type === 'offer' && !isOfferer) await this.answer(signal, iceServers);
     });
@@ -116,8 +118,14 @@ export class Link {
     const { isOfferer, signal, fetchIceServers } = this.options;
     this.watch();
     if (!isOfferer) return signal({ type: 'restart' });
-    const fresh = iceServers ?? (await fetchIceServers().catch(() => undefined));
-    if (fresh) this.enqueue(() => this.offer(fresh));
+    // On a new socket any answer to an earlier offer is lost.
+    if (iceServers) return this.enqueue(() => this.offer(iceServers));
+    const { round } = this;
+    const fresh = await fetchIceServers().catch(() => undefined);
+    if (fresh)
+      this.enqueue(async () => {
+        if (!this.isSettled) await this.offerAgain(round, fresh);
+      });
   }
 
   close(): void {
@@ -126,6 +134,10 @@ export class Link {
     this.cancelWarmUp?.();
     for (const stream of Object.values(this.streams)) this.options.media.releaseStream?.(stream);
     this.peer.close();
+  }
+
+  private get isSettled(): boolean {
+    return this.isConnected && this.peer.signalingState === 'stable';
   }
 
   /** The other phone may have chosen the transceivers, and a phone plays any sound that arrives, in a slot or not. */
@@ -145,17 +157,36 @@ export class Link {
       });
   }
 
+  /**
+   * For whoever found the link wanting in that round. While an answer is awaited, only its offer is sent again, as it may
+   * have been lost: the answer of a slow phone would not fit a new one, and the two would never connect.
+   */
+  private async offerAgain(round: number, iceServers?: IceServerRecord[]): Promise<void> {
+    if (round !== this.round) return;
+    const { localDescription, signalingState } = this.peer;
+    if (signalingState !== 'have-local-offer' || !localDescription) return this.offer(iceServers);
+    this.options.signal({ type: 'offer', round, sdp: localDescription.sdp });
+  }
+
   private async offer(iceServers?: IceServerRecord[]): Promise<void> {
     this.takeServers(iceServers);
     await this.describe('offer', ++this.round, await this.peer.createOffer({ iceRestart: this.round > 1 }));
   }
 
   private async answer({ sdp, round }: Description, iceServers?: IceServerRecord[]): Promise<void> {
+    const { localDescription } = this.peer;
+    if (round === this.round && localDescription) {
+      // Making a new one would only keep a slow phone busy.
+      this.options.signal({ type: 'answer', round, sdp: localDescription.sdp });
+      this.options.onNegotiated();
+      return;
+    }
     this.takeServers(iceServers);
     await this.peer.setRemoteDescription({ type: 'offer', sdp });
     this.accept(this.accepted);
     for (const transceiver of this.peer.getTransceivers()) transceiver.direction = 'sendrecv';
     await this.describe('answer', round, await this.peer.createAnswer());
+    this.round = round;
     this.finishRound();
   }
 
@@ -177,6 +208,8 @@ export class Link {
     const { media, onNegotiated } = this.options;
     // No sooner: a phone's native side does not know a track before the other phone has described it.
     for (const { type, track } of this.received) if (type) this.streams[type] ??= media.createStream([track]);
+    // Finding a path has the whole patience for itself.
+    this.watch();
     onNegotiated();
     if (this.isConnected) this.followConnection();
   }
@@ -248,7 +281,7 @@ export class Link {
     this.cancelWatch?.();
     if (this.isClosed) return;
     this.cancelWatch = timers.after(timers.timing.linkPatience * Math.min(this.tries + 1, 3), () => {
-      if (this.isConnected && this.peer.signalingState === 'stable') return this.watch();
+      if (this.isSettled) return this.watch();
       this.tries += 1;
       void this.restart();
     });

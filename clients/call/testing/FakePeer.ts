@@ -19,6 +19,7 @@ class FakeSender {
 export class FakePeer extends EventTarget {
   connectionState: RTCPeerConnectionState = 'new';
   signalingState: RTCSignalingState = 'stable';
+  localDescription: RTCSessionDescriptionInit | null = null;
   remoteDescription: RTCSessionDescriptionInit | null = null;
   /** Offers and answers that have passed. */
   rounds = 0;
@@ -51,8 +52,9 @@ export class FakePeer extends EventTarget {
     return transceiver;
   }
 
-  async setLocalDescription({ type }: RTCSessionDescriptionInit) {
-    if (type === 'offer') this.signalingState = 'have-local-offer';
+  async setLocalDescription(description: RTCSessionDescriptionInit) {
+    this.localDescription = description;
+    if (description.type === 'offer') this.signalingState = 'have-local-offer';
     else this.finishRound();
   }
 

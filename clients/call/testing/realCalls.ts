@@ -25,6 +25,8 @@ class Line {
   /** Of those that come from other phones. */
   losesSignals = false;
   readonly lostSignals: string[] = [];
+  /** By how many milliseconds everything reaches the phone too late. */
+  lag = 0;
   private cutSocket?: () => void;
   private held?: (() => void)[];
 
@@ -39,6 +41,7 @@ class Line {
         onFrame: (frame: Parameters<typeof handlers.onFrame>[0]) => {
           if (this.losesSignals && frame.type === 'signal') this.lostSignals.push(frame.signal.type);
           else if (this.held) this.held.push(() => handlers.onFrame(frame));
+          else if (this.lag) setTimeout(handlers.onFrame, this.lag, frame);
           else handlers.onFrame(frame);
         },
       },
