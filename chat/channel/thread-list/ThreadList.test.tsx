@@ -25,6 +25,17 @@ test('skeletons stand from the first drawing until the list is known to be empty
   await shows('Nothing');
 });
 
+test('a first page that fails does not pass for an empty list, and a press asks for it again', async () => {
+  const { client, service } = await connectClient();
+  addThread(service, 'anna', 'Mine');
+  const mend = service.fail('queryThreads');
+  render(<ThreadList />, { client });
+  await shows('Error loading replies...');
+  mend();
+  await page.getByTestId('loading-error').click();
+  await shows('Mine');
+});
+
 test('a row tells who began its thread, its count, what is unread, a draft and a deletion', async () => {
   const { client, service } = await connectClient();
   const direct = service.addChat({ with: ['max'] });

@@ -1,7 +1,9 @@
 import { FlatList, type ListRenderItem, StyleSheet, View } from 'react-native';
 import type { ChatThread } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useChatContext } from '../../root/contexts/ChatContext';
 import { useThreadsContext } from '../../root/contexts/ThreadsContext';
+import { useStateStore } from '../../root/useStateStore';
 import { EmptyStateIndicator } from '../../ui/indicators/EmptyStateIndicator';
 import { LoadingIndicator } from '../../ui/indicators/LoadingIndicator';
 import { ThreadListItem } from './ThreadListItem';
@@ -24,15 +26,24 @@ export const DefaultThreadListLoadingIndicator = () => (
   </View>
 );
 
+const selectHasFailed = ({ items, lastQueryError }: { items?: ChatThread[]; lastQueryError?: Error }) =>
+  !items && lastQueryError !== undefined;
+
 export function DefaultThreadListComponent() {
   const { additionalFlatListProps, isLoading, isLoadingNext, loadMore, threads } = useThreadsContext();
+  const manager = useChatContext().client.threads;
+  const hasFailed = useStateStore(manager.paginator.state, selectHasFailed);
   const {
+    LoadingErrorIndicator,
     ThreadListEmptyPlaceholder,
     ThreadListLoadingIndicator,
     ThreadListLoadingMoreIndicator,
     ThreadListUnreadBanner,
   } = useComponentsContext();
   if (isLoading) return <ThreadListLoadingIndicator />;
+  // An empty list would say that there are no threads.
+  if (hasFailed && threads.length === 0)
+    return <LoadingErrorIndicator listType="thread" retry={() => manager.reload().catch(() => {})} />;
 
   return (
     <>
