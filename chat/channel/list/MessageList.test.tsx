@@ -219,6 +219,18 @@ describe('paging', () => {
     await expect.poll(() => isAtBottom(id)).toBe(true);
   });
 
+  test('while live streaming, the newest page leaves the reader at the message before it', async () => {
+    const { ids, jumpTo, paginator } = await showChat({ list: { isLiveStreaming: true } });
+    paginator.configState.next({ maxLoadedItems: 100 });
+    await jumpTo(240);
+    const reading = paginator.items!.at(-1)!.id;
+    scroller().dispatchEvent(new WheelEvent('wheel'));
+    await scrollBy(-SCREEN);
+    await expect.poll(() => paginator.items!.at(-1)!.id).toBe(ids.at(-1));
+    await frames(20);
+    expect(isAtBottom(reading)).toBe(true);
+  });
+
   test('after a failure only a drag asks again', async () => {
     const { paginator, service } = await showChat();
     const mend = service.fail('queryMessages');

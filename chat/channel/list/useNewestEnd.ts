@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Message, MessagePaginator, MessagePaginatorState } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
+import { useRAFCoalescedValue } from '../../root/view-hooks/useRAFCoalescedValue';
 import type { MessageListSettings } from './types';
 import { useCatchUpAfterOverlay } from './useCatchUpAfterOverlay';
 import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecentOnNewOwnMessage';
@@ -17,10 +18,12 @@ interface Params {
 
 /** Whether the list follows new rows, and the ways back to them: the button, and sending a message. */
 export function useNewestEnd(settings: MessageListSettings, { messages, paginator, ...list }: Params) {
-  const { client, disabled, markRead, messageInputHeightStore, thread } = settings;
+  const { client, disabled, isLiveStreaming = false, markRead, messageInputHeightStore, thread } = settings;
   const hasMoreHead = useStateStore(paginator.state, selectHasMoreHead);
+  // While live streaming, the rows of the newest page are drawn a frame after it has come.
+  const showsHead = useRAFCoalescedValue(!hasMoreHead, isLiveStreaming);
   const hasNewOwnMessage = useShouldScrollToRecentOnNewOwnMessage(messages, client.userId);
-  const [wasAtHead, setWasAtHead] = useState(!hasMoreHead);
+  const [wasAtHead, setWasAtHead] = useState(showsHead);
   const [isAway, setAway] = useState(false);
   const isJumpingToLatest = useRef(false);
   /** The newest message as it was known while the reader was in history. Paging down to it is no arrival. */
@@ -31,8 +34,9 @@ export function useNewestEnd(settings: MessageListSettings, { messages, paginato
     list.scrollToNewest(animated);
   });
 
+  useEffect(() => setWasAtHead(showsHead), [showsHead]);
+
   useEffect(() => {
-    setWasAtHead(!hasMoreHead);
     if (messages.length === 0) return;
     if (hasMoreHead) {
       rememberedId.current = paginator.latestMessage?.id;
