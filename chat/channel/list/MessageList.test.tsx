@@ -117,6 +117,18 @@ describe('a new message', () => {
     expect([button.query(), page.getByTestId('inline-unread-indicator').query()]).toEqual([null, null]);
   });
 
+  test('is seen like any other when several come in each frame of a live stream', async () => {
+    const { channel, paginator, say } = await showChat({ list: { isLiveStreaming: true } });
+    const marked = vi.fn();
+    paginator.unreadStateSnapshot.subscribe(({ unreadCount }) => unreadCount && marked());
+    for (let frame = 0; frame < 20; frame++) {
+      for (let count = 0; count < 4; count++) say('Hurray');
+      await painted();
+    }
+    await expect.poll(() => channel.countUnread()).toBe(0);
+    expect(marked).not.toHaveBeenCalled();
+  });
+
   test('leaves a reader further up in place, and is read once they scroll to it', async () => {
     const { channel, ids, say } = await showChat();
     await scrollBy(400);

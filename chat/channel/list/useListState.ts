@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import type { AccessibilityProps } from 'react-native';
-import { StateStore } from '../../../clients/chat';
+import { type MessagePaginatorState, StateStore } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
+import { useStateStore } from '../../root/useStateStore';
+import { useRAFCoalescedValue } from '../../root/view-hooks/useRAFCoalescedValue';
 import { useOwnUnreadCount } from '../useOwnUnreadCount';
 import type { MessageListSettings } from './types';
 import { useIsAwaitingWatch } from './useIsAwaitingWatch';
@@ -11,6 +13,8 @@ import { useNewestEnd } from './useNewestEnd';
 import { distancesOf, type ScrollEvent, usePaging } from './usePaging';
 import { useScrollToBottomAccessibilityAction } from './useScrollToBottomAccessibilityAction';
 import { useVisibleRows } from './useVisibleRows';
+
+const selectIsAtHead = ({ hasMoreHead }: MessagePaginatorState) => !hasMoreHead;
 
 interface ListForm {
   /** The caller's further settings of the scrolling list. */
@@ -24,17 +28,24 @@ interface ListForm {
 
 /** Joins the concerns that both forms of the message list have, each a hook of its own. */
 export function useListState(settings: MessageListSettings, form: ListForm) {
-  const { attachmentPickerStore, channel, isLiveStreaming, thread } = settings;
+  const { attachmentPickerStore, channel, isLiveStreaming = false, thread } = settings;
   const { given, isFlashList = false, isJumping, scrollToNewest } = form;
   const paginator = (thread ?? channel).messagePaginator;
   const [scroll] = useState(() => new StateStore({ offset: 0 }));
 
   const data = useMessageList({ isFlashList, isLiveStreaming, paginator });
+  // While live streaming, the rows of the newest page are drawn a frame after it has come.
+  const reachesHead = useRAFCoalescedValue(useStateStore(paginator.state, selectIsAtHead), isLiveStreaming);
   const paging = usePaging(paginator, { isBounded: Boolean(data.maxLoadedItems), isFlashList });
   const isSeekingFirstUnread = useIsSeekingFirstUnread(paginator);
   const isAwaitingWatch = useIsAwaitingWatch(paginator);
-  const visible = useVisibleRows(settings, { ...data, isFlashList, paginator });
-  const newestEnd = useNewestEnd(settings, { messages: data.rawMessageList, paginator, scrollToNewest });
+  const visible = useVisibleRows(settings, { ...data, isFlashList, paginator, reachesHead });
+  const newestEnd = useNewestEnd(settings, {
+    messages: data.rawMessageList,
+    paginator,
+    reachesHead,
+    scrollToNewest,
+  });
   const accessibility = useScrollToBottomAccessibilityAction({
     accessibilityActions: given?.accessibilityActions,
     onAccessibilityAction: given?.onAccessibilityAction,

@@ -15,7 +15,7 @@ interface Params {
 
 /**
  * Tells the paginator whether the reader sees the newest message, and marks what arrives read once they have seen
- * both its beginning and its end. Returns the function that takes the visible messages.
+ * both its beginning and its end. Returns the function that takes the visible messages, and whether the newest is there.
  */
 export function useMessageListLiveState({ channel, markRead, paginator, thread, userId }: Params) {
   const screen = useRef({ isCurrent: true, messages: [] as Message[], showsNewest: false });
@@ -29,6 +29,13 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
     return first !== undefined && first.id === seenStartId.current;
   }
 
+  /** While live streaming, messages are known a frame before they are drawn. */
+  function isStartToCome() {
+    const first = paginator.getFirstUnread();
+    const [newestShown] = screen.current.messages;
+    return first && newestShown && first.created_at > newestShown.created_at;
+  }
+
   const publish = useStableCallback(() => {
     const isLive = appState.isActive() && screen.current.showsNewest;
     paginator.setViewingLive(isLive);
@@ -39,7 +46,7 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
     if (isStartSeen) {
       awaitingReader.delete(paginator);
       markRead({ updateChannelUnreadState: unreadCount === 0 });
-    } else if (unreadCount !== channel.countUnread()) {
+    } else if (unreadCount !== channel.countUnread() && !isStartToCome()) {
       // They rushed past, as on a device that wakes: the separator and the notice lead back to them.
       paginator.seedUnreadSnapshot();
     }
@@ -79,9 +86,8 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
     };
   }, [channel, markRead, publish, thread, userId]);
 
-  return useStableCallback((messages: Message[]) => {
-    const newest = paginator.hasMoreHead ? undefined : paginator.items?.at(-1);
-    screen.current = { isCurrent: true, messages, showsNewest: messages.some(({ id }) => id === newest?.id) };
+  return useStableCallback((messages: Message[], showsNewest: boolean) => {
+    screen.current = { isCurrent: true, messages, showsNewest };
     publish();
   });
 }

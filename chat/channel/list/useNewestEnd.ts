@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react';
 import type { Message, MessagePaginator, MessagePaginatorState } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
-import { useRAFCoalescedValue } from '../../root/view-hooks/useRAFCoalescedValue';
 import type { MessageListSettings } from './types';
 import { useCatchUpAfterOverlay } from './useCatchUpAfterOverlay';
 import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecentOnNewOwnMessage';
@@ -13,17 +12,20 @@ interface Params {
   /** Oldest first. */
   messages: Message[];
   paginator: MessagePaginator;
+  /** Whether the rows that are drawn go down to the newest message. */
+  reachesHead: boolean;
   scrollToNewest: (animated: boolean) => void;
 }
 
 /** Whether the list follows new rows, and the ways back to them: the button, and sending a message. */
-export function useNewestEnd(settings: MessageListSettings, { messages, paginator, ...list }: Params) {
-  const { client, disabled, isLiveStreaming = false, markRead, messageInputHeightStore, thread } = settings;
+export function useNewestEnd(
+  settings: MessageListSettings,
+  { messages, paginator, reachesHead, ...list }: Params,
+) {
+  const { client, disabled, markRead, messageInputHeightStore, thread } = settings;
   const hasMoreHead = useStateStore(paginator.state, selectHasMoreHead);
-  // While live streaming, the rows of the newest page are drawn a frame after it has come.
-  const showsHead = useRAFCoalescedValue(!hasMoreHead, isLiveStreaming);
   const hasNewOwnMessage = useShouldScrollToRecentOnNewOwnMessage(messages, client.userId);
-  const [wasAtHead, setWasAtHead] = useState(showsHead);
+  const [wasAtHead, setWasAtHead] = useState(reachesHead);
   const [isAway, setAway] = useState(false);
   const isJumpingToLatest = useRef(false);
   /** The newest message as it was known while the reader was in history. Paging down to it is no arrival. */
@@ -34,7 +36,7 @@ export function useNewestEnd(settings: MessageListSettings, { messages, paginato
     list.scrollToNewest(animated);
   });
 
-  useEffect(() => setWasAtHead(showsHead), [showsHead]);
+  useEffect(() => setWasAtHead(reachesHead), [reachesHead]);
 
   useEffect(() => {
     if (messages.length === 0) return;

@@ -9,12 +9,14 @@ import { useUnreadNotificationVisibility } from './useUnreadNotificationVisibili
 interface Params extends ReturnType<typeof useMessageList> {
   isFlashList: boolean;
   paginator: MessagePaginator;
+  /** Whether the rows go down to the newest message. */
+  reachesHead: boolean;
 }
 
 /** All that follows from which rows are on screen. */
 export function useVisibleRows(
   settings: MessageListSettings,
-  { isFlashList, paginator, processedMessageList, viewabilityChangedCallback }: Params,
+  { isFlashList, paginator, processedMessageList, reachesHead, viewabilityChangedCallback }: Params,
 ) {
   const { hideStickyDateHeader, thread } = settings;
   const { userId } = settings.client;
@@ -35,7 +37,9 @@ export function useVisibleRows(
         (doAllRowsFit || topVisibleMessage.id === processedMessageList.at(isFlashList ? 0 : -1)?.id);
       if (!hideStickyDateHeader) updateStickyHeaderDate({ isAtOldestMessage, topVisibleMessage });
       if (!thread) updateUnreadNotification({ isAtOldestMessage, topVisibleMessage, viewableMessages });
-      trackLiveState(viewableMessages);
+      // Of the rows and not of the paginator, which is ahead of them while live streaming.
+      const newest = processedMessageList.at(isFlashList ? -1 : 0);
+      trackLiveState(viewableMessages, reachesHead && viewableMessages[0]?.id === newest?.id);
     },
   );
 
