@@ -4,7 +4,7 @@ import { CallKitConfig } from '../CallKitConfig';
 
 export const isSpeakerMuted$ = new BehaviorSubject(false);
 
-/** The output that the shown call's settings ask for. It goes before the app's default, and both before a screen's. */
+/** The output that the shown call's settings ask for. It goes before the app's default. */
 export const defaultOutputRef: { current?: 'speaker' | 'earpiece' } = {};
 
 function routing() {
@@ -30,13 +30,12 @@ export interface InCallManager {
   stop(): void;
 }
 
-const MEDIA_FOR = { speaker: 'video', earpiece: 'audio' } as const;
-
 const inCallManager: InCallManager = {
   start({ media }) {
     const output =
       defaultOutputRef.current ?? CallKitConfig.getConfig().push.android.defaultDeviceEndpointType;
-    audioRouting?.start({ media: output ? MEDIA_FOR[output] : media });
+    // Every screen begins with "video", so that leaves the choice to the call. Only a caller asks for "audio".
+    audioRouting?.start({ media: output === 'earpiece' ? 'audio' : media });
   },
   stop() {
     audioRouting?.stop();

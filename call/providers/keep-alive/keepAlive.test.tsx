@@ -84,6 +84,16 @@ test.each([
   expect([task.mock.calls, stop.mock.calls]).toEqual([[], []]);
 });
 
+test('a task of the app that fails at once leaves the call kept alive', async () => {
+  const { log, show, stop, task } = await setUp();
+  task.mockImplementation(() => {
+    throw new Error();
+  });
+  show();
+  await expect.poll(() => log).toContain('error: Keep-alive headless task failed');
+  expect(stop).not.toHaveBeenCalled();
+});
+
 test('a task that was started for another call does not serve this one', async () => {
   const { log, show, task } = await setUp();
   show();

@@ -28,10 +28,13 @@ async function runTask({ callCid }: { callCid?: string }): Promise<void> {
   endKeepCallAliveHeadlessTask();
   await new Promise<void>((resolve) => {
     endRun = resolve;
-    taskToRun(call).then(
-      () => logger.debug('Keep-alive taskToRun completed, keeping the call alive until the call ends'),
-      (error) => logger.error('Keep-alive headless task failed', error),
-    );
+    // One that fails at once, and not through its promise, must not end the run either.
+    Promise.resolve(call)
+      .then(taskToRun)
+      .then(
+        () => logger.debug('Keep-alive taskToRun completed, keeping the call alive until the call ends'),
+        (error) => logger.error('Keep-alive headless task failed', error),
+      );
   });
 }
 

@@ -30,7 +30,7 @@ export interface CallContentProps
   /** Keeps the call from shrinking to a small window when the app is left. */
   disablePictureInPicture?: boolean;
   FloatingParticipantView?: Piece<FloatingParticipantViewProps>;
-  /** The kind of call that the sound is routed for. Only the first value counts. */
+  /** "audio" plays at the ear; otherwise the call's settings decide. Only the first value counts. */
   initialInCallManagerAudioMode?: 'video' | 'audio';
   /** Has an effect only on iOS. */
   iOSPiPIncludeLocalParticipantVideo?: boolean;

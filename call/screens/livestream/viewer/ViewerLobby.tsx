@@ -1,6 +1,6 @@
 import { useEffect, useReducer, useState } from 'react';
 import { ActivityIndicator, Button, Text, View } from 'react-native';
-import { CallingState } from '../../../../clients/call';
+import { type Call, CallingState } from '../../../../clients/call';
 import { useCallStateHooks } from '../../../providers/bindings/callStateHooks';
 import { useCall } from '../../../providers/bindings/contexts';
 import { useI18n } from '../../../providers/i18n/I18nContext';
@@ -28,16 +28,16 @@ function Content({ isLive }: { isLive: boolean }) {
   const call = useCall();
   const { useCallCallingState } = useCallStateHooks();
   const isJoining = useCallCallingState() === CallingState.JOINING;
-  const [hasFailed, setFailed] = useState(false);
+  const [failed, setFailed] = useState<Call>();
 
   useEffect(() => {
     call?.get().catch((error) => {
       logFailure('ViewerLobby', 'Error getting call:')(error);
-      setFailed(true);
+      setFailed(call);
     });
   }, [call]);
 
-  if (hasFailed)
+  if (failed && failed === call)
     return <Text style={styles.text}>Error joining the livestream. Please try again later.</Text>;
   if (isJoining)
     return <ActivityIndicator aria-label={t('Joining...')} color={colors.textPrimary} size="large" />;

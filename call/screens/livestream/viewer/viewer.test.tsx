@@ -1,8 +1,9 @@
 import { Linking } from 'react-native';
 import { page } from 'vitest/browser';
-import { CallingState, TrackType } from '../../../../clients/call';
+import { type Call, CallingState, TrackType } from '../../../../clients/call';
 import type { FakeCallScene } from '../../../../clients/call/testing';
 import { isSpeakerMuted$ } from '../../../providers/audio/callManager';
+import { DravelCallProvider } from '../../../providers/bindings/contexts';
 import {
   button,
   buttonNames,
@@ -15,6 +16,7 @@ import {
 import { ViewerLivestreamTopView } from '../topViews';
 import type { JoinBehavior } from './useAutomaticJoin';
 import { ViewerLivestream } from './ViewerLivestream';
+import { ViewerLobby } from './ViewerLobby';
 
 const { IDLE, JOINED } = CallingState;
 
@@ -110,6 +112,21 @@ test('a call that cannot be loaded shows one sentence', async () => {
   const { host } = show(<ViewerLivestream />);
   await expect.poll(() => host.textContent).toBe('Error joining the livestream. Please try again later.');
   expect(logs).toContain('error: Error getting call:');
+});
+
+test('the next call in the same lobby is not taken for the one that could not be loaded', async () => {
+  const { call, client, host, rerender, service } = await showCall(null, viewing({ callingState: IDLE }));
+  const lobbyOf = (shown: Call) => (
+    <DravelCallProvider call={shown}>
+      <ViewerLobby isLive={false} />
+    </DravelCallProvider>
+  );
+  service.refusals.get = 'No such call.';
+  rerender(lobbyOf(client.call('livestream', 'gone')));
+  await expect.poll(() => host.textContent).toContain('Please try again later.');
+  service.refusals.get = undefined;
+  rerender(lobbyOf(call));
+  await expect.poll(() => host.textContent).toBe('Livestream will start soon');
 });
 
 test('the camera floats over a shared screen only under a top bar', async () => {
