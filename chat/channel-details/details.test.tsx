@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Linking } from 'react-native';
 import { onTestFinished } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -124,6 +124,27 @@ describe('the screen', () => {
     await button('Photos and videos').click();
     await expect.poll(() => service.callsOf('searchMessages')).toHaveLength(2);
   });
+});
+
+test('a form goes with its chat, and never changes the next one', async () => {
+  const { channel, draw, open: load } = await open();
+  const other = await load(FAMILY_CID);
+  let show = (_: typeof channel) => {};
+  function Screen() {
+    const [shown, setShown] = useState(channel);
+    show = setShown;
+    return (
+      <ChannelDetailsContextProvider channel={shown}>
+        <ChannelDetails />
+      </ChannelDetailsContextProvider>
+    );
+  }
+  draw(<Screen />);
+  await button('Edit').click();
+  await page.getByLabelText('Channel name').fill('Sea');
+  show(other);
+  await expect.element(page.getByRole('heading', { name: 'Family' })).toBeVisible();
+  await expect.element(button('Confirm edit channel')).not.toBeInTheDocument();
 });
 
 describe('editing', () => {
