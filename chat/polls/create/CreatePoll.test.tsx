@@ -1,6 +1,11 @@
 import { page, userEvent } from 'vitest/browser';
+import { directCid } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
+import { Channel } from '../../channel/screen/Channel';
+import { MessageComposer } from '../../composer/MessageComposer';
 import { renderComposer } from '../../composer/testing/renderComposer';
+import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { openChannel, render } from '../../testing';
 
 const title = page.getByRole('heading', { name: 'Create Poll' });
 const submit = page.getByTestId('create-poll-submit-button');
@@ -105,6 +110,26 @@ test('a doubled option is named and stops the form until it is removed', async (
   await page.getByTestId('create-poll-option-remove').first().click();
   await expect.element(submit).toBeEnabled();
   await expect.element(fields.first()).toHaveValue('sea');
+});
+
+test('in a screen that changes its chat the form starts afresh, and shows no rule that will not hold', async () => {
+  const { channel, client, open } = await openChannel();
+  const other = await open(directCid('ben'));
+  const kit = {} as ReturnType<typeof useMessageInputContext>;
+  const Kit = () => void Object.assign(kit, useMessageInputContext());
+  const screenOf = (shown: typeof channel) => (
+    <Channel channel={shown}>
+      <Kit />
+      <MessageComposer />
+    </Channel>
+  );
+  const { rerender } = render(screenOf(channel), { client });
+  kit.openPollCreationDialog?.({ sendMessage: kit.sendMessage });
+  await page.getByTestId('create-poll-question').fill('Where to?');
+  await flip('Anonymous voting');
+  rerender(screenOf(other));
+  await expect.element(page.getByTestId('create-poll-question')).toHaveValue('');
+  await expect.element(page.getByRole('switch', { name: 'Anonymous voting' })).not.toBeChecked();
 });
 
 describe('dragging', () => {

@@ -52,8 +52,7 @@ function useCreatePoll({ closePollCreationDialog, sendMessage }: CreatePollProps
   return { closePollCreationDialog: close, createAndSendPoll, modalStateStore };
 }
 
-/** The form in which a member writes a poll. Whatever was entered goes with it. */
-export function CreatePoll(props: CreatePollProps) {
+function Form(props: CreatePollProps) {
   const Content = useComponentsContext().CreatePollContent ?? CreatePollContent;
   const { createPollOptionGap = DEFAULT_OPTION_GAP, sendMessage } = props;
   return (
@@ -61,4 +60,10 @@ export function CreatePoll(props: CreatePollProps) {
       <Content />
     </CreatePollContentProvider>
   );
+}
+
+/** The form in which a member writes a poll. Whatever was entered goes with it. */
+export function CreatePoll(props: CreatePollProps) {
+  // Its fields and switches show what was entered in them, of which the composer of another chat knows nothing.
+  return <Form key={useMessageComposer().id} {...props} />;
 }
