@@ -1,5 +1,5 @@
 import { type PropsWithChildren, useMemo, useState } from 'react';
-import { PortalProvider } from '../platform';
+import { PageDirection, PortalProvider } from '../platform';
 import { RootImageGallery } from './attachments/gallery/galleryPlaces';
 import { ImageGalleryProvider } from './attachments/gallery/ImageGalleryContext';
 import type { ImageGalleryOptions } from './attachments/gallery/ImageGalleryStateStore';
@@ -44,24 +44,26 @@ export function OverlayProvider({
   const [hostLayerId] = useState(createOverlayHostLayerId);
 
   return (
-    <TranslationProvider value={translation}>
-      <AccessibilityProvider value={accessibility}>
-        <ScreenReaderProvider>
-          <OverlayContext value={overlay}>
-            <ImageGalleryProvider value={gallery}>
-              <ThemeProvider style={overlay.style}>
-                <PortalProvider>
-                  <OverlayHostLayerContext value={hostLayerId}>
-                    {accessibility?.enabled ? <OverlayA11yShield>{children}</OverlayA11yShield> : children}
-                    <RootImageGallery />
-                    <MessageOverlayHostLayer hostLayerId={hostLayerId} />
-                  </OverlayHostLayerContext>
-                </PortalProvider>
-              </ThemeProvider>
-            </ImageGalleryProvider>
-          </OverlayContext>
-        </ScreenReaderProvider>
-      </AccessibilityProvider>
-    </TranslationProvider>
+    <PageDirection>
+      <TranslationProvider value={translation}>
+        <AccessibilityProvider value={accessibility}>
+          <ScreenReaderProvider>
+            <OverlayContext value={overlay}>
+              <ImageGalleryProvider value={gallery}>
+                <ThemeProvider style={overlay.style}>
+                  <PortalProvider>
+                    <OverlayHostLayerContext value={hostLayerId}>
+                      {accessibility?.enabled ? <OverlayA11yShield>{children}</OverlayA11yShield> : children}
+                      <RootImageGallery />
+                      <MessageOverlayHostLayer hostLayerId={hostLayerId} />
+                    </OverlayHostLayerContext>
+                  </PortalProvider>
+                </ThemeProvider>
+              </ImageGalleryProvider>
+            </OverlayContext>
+          </ScreenReaderProvider>
+        </AccessibilityProvider>
+      </TranslationProvider>
+    </PageDirection>
   );
 }

@@ -6,3 +6,6 @@ export const isRightToLeft = () => I18nManager.isRTL;
 /** How far a row has scrolled from its start. A phone counts from the left in either layout. */
 export const scrolledSideways = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) =>
   isRightToLeft() ? contentSize.width - layoutMeasurement.width - contentOffset.x : contentOffset.x;
+
+/** Only a browser's toolkit must be told of the direction. */
+export { Fragment as PageDirection } from 'react';

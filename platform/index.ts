@@ -26,7 +26,7 @@ export { ConversationList } from './conversation-list/ConversationList';
 export { KeptRow } from './conversation-list/KeptRow';
 export type { ConversationListHandle, ConversationListProps } from './conversation-list/types';
 export { deviceName } from './device';
-export { isRightToLeft, scrolledSideways } from './direction';
+export { isRightToLeft, PageDirection, scrolledSideways } from './direction';
 export { playHaptic } from './haptics';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';

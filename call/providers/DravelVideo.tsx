@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useEffect } from 'react';
 import type { DravelVideoClient } from '../../clients/call';
-import { followNetwork, onNetworkSwitch } from '../../platform';
+import { followNetwork, onNetworkSwitch, PageDirection } from '../../platform';
 import { BusyTonePlayer } from './audio/BusyTonePlayer';
 import { DravelVideoProvider, type DravelVideoProviderProps } from './bindings/contexts';
 import { translations } from './i18n/translations';
@@ -39,7 +39,9 @@ export function DravelVideo({
       <PushRegister />
       <BusyTonePlayer />
       <DravelTheme style={style}>
-        <ScreenshotIosContextProvider>{children}</ScreenshotIosContextProvider>
+        <PageDirection>
+          <ScreenshotIosContextProvider>{children}</ScreenshotIosContextProvider>
+        </PageDirection>
       </DravelTheme>
     </DravelVideoProvider>
   );

@@ -35,6 +35,13 @@ test('a label takes its width from the reserve alone', () => {
   expect(widthOf(reserve.parentElement)).toBe(widthOf(reserve));
 });
 
+test('from right to left the thumb begins at the right', () => {
+  rightToLeft();
+  draw(200, <WaveProgressBar onEndDrag={() => {}} progress={0} waveformData={[0.5, 1]} />);
+  const bar = page.getByTestId('wave-progress-bar').element();
+  expect(bar.lastElementChild?.getBoundingClientRect().right).toBe(bar.getBoundingClientRect().right);
+});
+
 describe('the plain track', () => {
   test.each([
     ['mouse', 'ltr', 70, 0.25],
