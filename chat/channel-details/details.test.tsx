@@ -126,25 +126,38 @@ describe('the screen', () => {
   });
 });
 
-test('a form goes with its chat, and never changes the next one', async () => {
-  const { channel, draw, open: load } = await open();
-  const other = await load(FAMILY_CID);
-  let show = (_: typeof channel) => {};
-  function Screen() {
-    const [shown, setShown] = useState(channel);
-    show = setShown;
-    return (
-      <ChannelDetailsContextProvider channel={shown}>
-        <ChannelDetails />
-      </ChannelDetailsContextProvider>
-    );
+describe('in a screen that changes its chat', () => {
+  async function drawBoth(ui: ReactNode) {
+    const { channel, draw, open: load, service } = await open();
+    const other = await load(FAMILY_CID);
+    for (const cid of [EMPTY_CID, FAMILY_CID])
+      service.say(cid, 'ben', { attachments: [file({ title: cid })] });
+    let show = () => {};
+    function Screen() {
+      const [shown, setShown] = useState(channel);
+      show = () => setShown(other);
+      return <ChannelDetailsContextProvider channel={shown}>{ui}</ChannelDetailsContextProvider>;
+    }
+    draw(<Screen />);
+    return () => show();
   }
-  draw(<Screen />);
-  await button('Edit').click();
-  await page.getByLabelText('Channel name').fill('Sea');
-  show(other);
-  await expect.element(page.getByRole('heading', { name: 'Family' })).toBeVisible();
-  await expect.element(button('Confirm edit channel')).not.toBeInTheDocument();
+
+  test('an open form goes with the first, and does not change the next', async () => {
+    const showNext = await drawBoth(<ChannelDetails />);
+    await button('Edit').click();
+    await page.getByLabelText('Channel name').fill('Sea');
+    showNext();
+    await expect.element(page.getByRole('heading', { name: 'Family' })).toBeVisible();
+    await expect.element(button('Confirm edit channel')).not.toBeInTheDocument();
+  });
+
+  test('a list shows what the next one holds', async () => {
+    const showNext = await drawBoth(<FileAttachmentList />);
+    await shows(EMPTY_CID);
+    showNext();
+    await shows(FAMILY_CID);
+    await lacks(EMPTY_CID);
+  });
 });
 
 describe('editing', () => {

@@ -46,9 +46,8 @@ export function ChannelDetails({ onBack }: ChannelDetailsProps) {
   const { channel } = useChannelDetailsContext();
   const Content = useComponentsContext().ChannelDetailsContent ?? ChannelDetailsContent;
   if (!channel.cid) return <Content onBack={onBack} />;
-  // An open form submits to the channel that is shown, so none may outlast its own.
   return (
-    <DetailsTarget key={channel.cid} kind="channel-details">
+    <DetailsTarget kind="channel-details">
       <Content onBack={onBack} />
       <NotificationList />
     </DetailsTarget>

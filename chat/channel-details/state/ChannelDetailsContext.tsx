@@ -27,11 +27,15 @@ export function ChannelDetailsContextProvider({
   return <ChannelDetailsContext value={value}>{children}</ChannelDetailsContext>;
 }
 
-/** A sub-screen covers the others, so each is a place of its own for notifications. */
+/**
+ * A sub-screen covers the others, so each is a place of its own for notifications. It starts afresh with another
+ * channel: an open form submits to the one that is shown.
+ */
 export function DetailsTarget({ children, kind }: PropsWithChildren<{ kind: string }>) {
   const { channel } = useChannelDetailsContext();
+  const hostId = `${kind}:${channel.cid}`;
   return (
-    <NotificationTargetProvider hostId={`${kind}:${channel.cid}`} panel="channel-details">
+    <NotificationTargetProvider hostId={hostId} key={hostId} panel="channel-details">
       {children}
     </NotificationTargetProvider>
   );

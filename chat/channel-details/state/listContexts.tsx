@@ -33,7 +33,7 @@ export function ListScope<Item>({ children, kind, Provider, searchSource }: List
   const { channel } = useChannelDetailsContext();
   if (!channel.cid) return null;
   return (
-    <Provider channel={channel} searchSource={searchSource}>
+    <Provider channel={channel} key={channel.cid} searchSource={searchSource}>
       <DetailsTarget kind={kind}>{children}</DetailsTarget>
     </Provider>
   );
