@@ -238,6 +238,11 @@ test('what is deleted goes, the picture on show stays, and an emptied gallery cl
   await expect.poll(slideRect).toEqual(AT_REST);
   expect(store.assets[store.currentIndex]?.messageId).toBe(second.id);
 
+  const attachments = second.attachments?.slice(1);
+  tell({ cid, message: { ...second, attachments }, type: 'message.updated' });
+  await showsPosition('1 of 2');
+  expect(store.assets[store.currentIndex]?.uri).toBe(attachments?.[0]?.image_url);
+
   tell({ cid, message: { ...second, type: 'deleted' }, type: 'message.updated' });
   await showsPosition('1 of 1');
   tell({ cid, type: 'channel.removed' });

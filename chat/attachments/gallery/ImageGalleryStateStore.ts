@@ -158,7 +158,12 @@ export class ImageGalleryStateStore {
 
     const assets = this.assetsOf(messages);
     const earlier = new Set(before.assets.slice(0, before.currentIndex).map(({ id }) => id));
-    const currentIndex = assets.filter(({ id }) => earlier.has(id)).length;
+    const place = assets.filter(({ id }) => earlier.has(id)).length;
+    const onShow = before.assets[before.currentIndex];
+    const isOnShow = (index: number) =>
+      assets[index]?.messageId === onShow?.messageId && assets[index]?.uri === onShow?.uri;
+    // An edit that takes a picture out of its message moves the later ones up.
+    const currentIndex = [place, ...assets.keys()].find(isOnShow) ?? place;
     this.publish({ ...before, assets, currentIndex, messages });
   }
 
