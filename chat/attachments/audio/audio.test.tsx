@@ -1,8 +1,9 @@
 import { StrictMode, useImperativeHandle } from 'react';
 import { page } from 'vitest/browser';
 import type { MessageAttachment } from '../../../clients/chat';
-import { ME, makeAttachment, makeMessage } from '../../../clients/chat/testing';
+import { directCid, ME, makeAttachment, makeMessage } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
+import { Channel } from '../../channel/screen/Channel';
 import { AudioPlayerProvider } from '../../root/audio/AudioPlayerContext';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
@@ -73,6 +74,22 @@ test.each([
     await expect.poll(playing).toEqual([]);
   },
 );
+
+test('it falls silent when its screen turns to another chat', async () => {
+  const { playing } = fakeSpeaker();
+  const { channel, client, open } = await openChannel();
+  const other = await open(directCid('ben'));
+  const screenOf = (shown: typeof channel) => (
+    <Channel channel={shown}>
+      <AudioAttachment item={voice('a')} />
+    </Channel>
+  );
+  const { rerender } = render(screenOf(channel), { client });
+  await play();
+  await expect.poll(playing).toHaveLength(1);
+  rerender(screenOf(other));
+  await expect.poll(playing).toEqual([]);
+});
 
 test('strict mode, which tries the effects of a new view, does not let two play at once', async () => {
   const { playing } = fakeSpeaker();

@@ -1,7 +1,7 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { NotificationAnnouncer } from '../../root/accessibility/NotificationAnnouncer';
-import { AudioPlayerProvider } from '../../root/audio/AudioPlayerContext';
+import { AudioPlayerProvider, useAudioPlayerContext } from '../../root/audio/AudioPlayerContext';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { AttachmentPickerProvider } from '../../root/contexts/AttachmentPickerContext';
 import { ChannelProvider } from '../../root/contexts/ChannelContext';
@@ -16,6 +16,14 @@ import { useChannelValue, useInputSettings, useMessagesValue, usePickerSettings 
 
 function JumpToLatestOnOpen() {
   useJumpToLatestOnOpen();
+  return null;
+}
+
+/** When the screen turns to another chat, what played in the first has no card any more that could stop it. */
+function PauseOnLeaving({ cid }: { cid?: string }) {
+  const { audioPlayerPool } = useAudioPlayerContext();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each chat has its own end
+  useEffect(() => () => audioPlayerPool?.pauseAll(), [audioPlayerPool, cid]);
   return null;
 }
 
@@ -51,6 +59,7 @@ export function ChannelShell(props: ChannelShellProps) {
                     value={{ allowConcurrentAudioPlayback: props.allowConcurrentAudioPlayback }}
                   >
                     <NotificationAnnouncer />
+                    <PauseOnLeaving cid={channel.cid} />
                     {initializeOnMount && <JumpToLatestOnOpen />}
                     <View style={styles.content}>{children}</View>
                     {pickerSettings.shouldRenderAttachmentPicker && <AttachmentPicker />}
