@@ -10,7 +10,7 @@ import type {
 import { compact, reuse } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import { isShownInChannel } from '../messages/ChannelMessages';
-import { ChannelWatchStatus, type ChatUser, type Message } from '../records';
+import { ChannelWatchStatus, type ChatUser, type Command, type Message } from '../records';
 import { publish, publishContent } from '../store/publish';
 import type { StateStore } from '../store/StateStore';
 import type { ChatChannel } from './ChatChannel';
@@ -39,6 +39,8 @@ export class ChannelReplica {
   isStale = false;
   record?: ChannelRecord;
   membership?: MembershipRecord;
+  /** The service's, as last taken over: an app may have given the channel others since. */
+  private commands?: Command[];
   private readonly client: DravelChat;
   private snapshotSeq = 0;
 
@@ -227,6 +229,8 @@ export class ChannelReplica {
       muteStatus: { muted: Boolean(muted_at), createdAt: muted_at ?? null, expiresAt: null },
       pendingDisposal: !channel.initialized,
     });
-    publishContent(channel.configState, { availableCommands: client.settings.getLatestValue().commands });
+    const { commands } = client.settings.getLatestValue();
+    if (commands !== this.commands) publish(channel.configState, { availableCommands: commands });
+    this.commands = commands;
   };
 }

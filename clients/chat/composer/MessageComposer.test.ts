@@ -31,6 +31,25 @@ test('a failed send empties the composer and keeps text and quote in the list', 
   expect(client.notifications.notifications).toMatchObject([{ type: 'api:message:send:failed' }]);
 });
 
+test("what an app sets on one composer outlasts its screens, and the service's limits still arrive", async () => {
+  const { channel, client, composer, leave } = await openComposer();
+  const { text } = composer.configState.getLatestValue();
+  composer.configState.partialNext({ polls: { enabled: false }, text: { ...text, enabled: false } });
+  channel.configState.partialNext({ availableCommands: [{ id: 'roll', name: 'roll' }] });
+  leave();
+  client.settings.partialNext({ max_message_length: 7 });
+  onTestFinished(composer.registerSubscriptions());
+  await channel.pin();
+  expect(composer.configState.getLatestValue()).toMatchObject({
+    polls: { enabled: false },
+    text: { enabled: false, maxLengthOnSend: 7 },
+  });
+  expect(channel.configState.getLatestValue().availableCommands).toMatchObject([{ name: 'roll' }]);
+
+  client.config.setConfig('messageComposer', { text: { enabled: true } });
+  expect(composer.configState.getLatestValue().text.enabled).toBe(true);
+});
+
 test('a failed edit comes back into the composer, and a saved one ends the editing', async () => {
   const { editor, service, channel, message } = await openEdit();
   type(editor, 'Lunch at two');

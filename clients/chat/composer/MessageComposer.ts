@@ -19,9 +19,10 @@ import { StateStore, type Unsubscribe } from '../store/StateStore';
 import type { ChatThread } from '../threads/ChatThread';
 import { needsUpload, withUploadState } from '../uploads/localAttachment';
 import { AttachmentManager } from './AttachmentManager';
-import { type ComposerConfig, composerConfigOf, followComposerConfig } from './composerConfig';
+import { type ComposerConfig, createComposerConfig } from './composerConfig';
 import { type DraftContent, DraftSync } from './DraftSync';
 import { LinkPreviewsManager } from './LinkPreviewsManager';
+import type { MentionFields } from './mentions';
 import { TextComposer } from './TextComposer';
 
 export interface MessageComposerState {
@@ -40,16 +41,8 @@ export interface MessageComposerOptions {
   compositionContext: Message | { channel: ChatChannel; thread?: ChatThread };
 }
 
-type Composition = Pick<
-  Message,
-  | 'text'
-  | 'attachments'
-  | 'quoted_message'
-  | 'show_in_channel'
-  | 'mentioned_users'
-  | 'mentioned_channel'
-  | 'mentioned_here'
->;
+type Composition = MentionFields &
+  Pick<Message, 'text' | 'attachments' | 'quoted_message' | 'show_in_channel'>;
 
 const isBlocked = ({ localMetadata }: LocalAttachment) => localMetadata.uploadState === 'blocked';
 
@@ -67,6 +60,7 @@ export class MessageComposer {
   readonly attachmentManager = new AttachmentManager(this);
   readonly linkPreviewsManager = new LinkPreviewsManager(this);
   readonly pollComposer = new PollComposer(() => publish(this.state, { pollId: undefined }));
+  private readonly config: ReturnType<typeof createComposerConfig>;
   private readonly thread?: ChatThread;
   /** An editing composer keeps no draft. */
   private readonly drafts?: DraftSync;
@@ -74,7 +68,8 @@ export class MessageComposer {
 
   constructor({ client, composition, compositionContext: context }: MessageComposerOptions) {
     this.client = client;
-    this.configState = new StateStore(composerConfigOf(client));
+    this.config = createComposerConfig(client);
+    this.configState = this.config.store;
     if ('channel' in context) {
       this.channel = context.channel;
       this.thread = context.thread;
@@ -128,10 +123,7 @@ export class MessageComposer {
 
   /** Follows the configuration and the drafts of other phones. Its release saves the draft at once. */
   registerSubscriptions(): Unsubscribe {
-    const undos = [
-      followComposerConfig(this.client, this.configState),
-      this.registerDraftEventSubscriptions(),
-    ];
+    const undos = [this.config.follow(), this.registerDraftEventSubscriptions()];
     return () => {
       for (const undo of undos) undo();
       void this.drafts?.flush();
@@ -326,10 +318,11 @@ export class MessageComposer {
     };
   }
 
-  /** Every field is named, also without a value, so that an edit takes away what was removed. */
+  /** Fields are named also without a value, so that an edit takes away what was removed: except groups, whose names no message tells. */
   private compose(): Composition & Pick<Message, 'quoted_message_id'> {
     const text = this.textComposer.fullText.trim();
-    const { mentioned_users, mentioned_channel, mentioned_here } = this.textComposer.mentionFields;
+    const { mentioned_users, mentioned_channel, mentioned_here, mentioned_roles, ...groups } =
+      this.textComposer.mentionFields;
     const files = this.attachmentManager.attachments.filter((each) => !isBlocked(each));
     return {
       text,
@@ -341,6 +334,8 @@ export class MessageComposer {
       mentioned_users,
       mentioned_channel,
       mentioned_here,
+      mentioned_roles,
+      ...groups,
     };
   }
 

@@ -71,6 +71,27 @@ test.each([
   expect(service.callsOf('updateMessage')[0]?.content).toMatchObject(fields);
 });
 
+test('a role and a group that an app offers are mentioned too, and outlast an edit', async () => {
+  const { channel, composer, service } = await openComposer();
+  const fields = { mentioned_roles: ['cooks'], mentioned_group_ids: ['g1'] };
+  type(composer, '@');
+  await composer.textComposer.handleSelect({ id: 'cooks', mentionType: 'role', name: 'cooks' });
+  type(composer, `${composer.textComposer.text}@`);
+  await composer.textComposer.handleSelect({ id: 'g1', mentionType: 'user_group', name: 'Cousins' });
+  await composer.send();
+  expect(service.callsOf('sendMessage')[0]?.content).toMatchObject({ text: '@cooks @Cousins', ...fields });
+
+  const sent = channel.messagePaginator.latestMessage!;
+  const editor = new MessageComposer({
+    client: channel.getClient(),
+    composition: sent,
+    compositionContext: sent,
+  });
+  type(editor, `${editor.textComposer.text} dinner?`);
+  await editor.send();
+  expect(service.callsOf('updateMessage')[0]?.content).toMatchObject(fields);
+});
+
 test('emoji are found by short name, page by page, and an older query never wins', async () => {
   const { composer } = await openComposer();
   type(composer, ':he');

@@ -1,6 +1,6 @@
 import type { DravelChat } from '../DravelChat';
 import { publishContent } from '../store/publish';
-import type { StateStore, Unsubscribe } from '../store/StateStore';
+import { StateStore, type Unsubscribe } from '../store/StateStore';
 
 export interface ComposerConfig {
   /** With `pendingUploadsEnabled` a message may be sent while its uploads still run. */
@@ -11,7 +11,7 @@ export interface ComposerConfig {
 }
 
 /** The service's limits, and over them what the app has configured. */
-export function composerConfigOf(client: DravelChat): ComposerConfig {
+function configOf(client: DravelChat): ComposerConfig {
   const { attachments, polls, text } = client.config.getConfig('messageComposer') ?? {};
   return {
     attachments: { pendingUploadsEnabled: false, ...attachments },
@@ -20,11 +20,33 @@ export function composerConfigOf(client: DravelChat): ComposerConfig {
   };
 }
 
-export function followComposerConfig(client: DravelChat, store: StateStore<ComposerConfig>): Unsubscribe {
-  const update = () => publishContent(store, composerConfigOf(client));
-  const undos = [client.config.state.subscribe(update), client.settings.subscribe(update)];
-  update();
-  return () => {
-    for (const undo of undos) undo();
-  };
+function withChanges<Section extends object>(held: Section, before: Section, now: Section): Section {
+  const changes = Object.entries(now).filter(([field, value]) => value !== before[field as keyof Section]);
+  return { ...held, ...Object.fromEntries(changes) };
+}
+
+/** The settings of one composer. What an app has set on it alone stays until the same field changes for all. */
+export function createComposerConfig(client: DravelChat) {
+  let configured = configOf(client);
+  const store = new StateStore(configured);
+
+  function update(): void {
+    const before = configured;
+    const held = store.getLatestValue();
+    configured = configOf(client);
+    publishContent(store, {
+      attachments: withChanges(held.attachments, before.attachments, configured.attachments),
+      polls: withChanges(held.polls, before.polls, configured.polls),
+      text: withChanges(held.text, before.text, configured.text),
+    });
+  }
+
+  function follow(): Unsubscribe {
+    const undos = [client.config.state.subscribe(update), client.settings.subscribe(update)];
+    update();
+    return () => {
+      for (const undo of undos) undo();
+    };
+  }
+  return { store, follow };
 }

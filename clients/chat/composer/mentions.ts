@@ -2,7 +2,10 @@ import type { ChatUser, Message } from '../records';
 import { displayName } from './suggestions/findMentions';
 import type { MentionSuggestion } from './suggestions/types';
 
-export type MentionFields = Pick<Message, 'mentioned_users' | 'mentioned_channel' | 'mentioned_here'>;
+export type MentionFields = Pick<
+  Message,
+  'mentioned_users' | 'mentioned_channel' | 'mentioned_here' | 'mentioned_roles' | 'mentioned_group_ids'
+>;
 
 const WORD_CHARACTER = /[\p{L}\p{N}]/u;
 
@@ -22,12 +25,19 @@ function standsIn(text: string, mention: MentionSuggestion): boolean {
 export function mentionFields(text: string, chosen: MentionSuggestion[]): MentionFields {
   const fields: MentionFields = {};
   const users = new Map<string, ChatUser>();
+  const roles = new Set<string>();
+  const groupIds = new Set<string>();
   for (const mention of chosen.filter((candidate) => standsIn(text, candidate))) {
     if (mention.mentionType === 'channel') fields.mentioned_channel = true;
     if (mention.mentionType === 'here') fields.mentioned_here = true;
     if (mention.mentionType === 'user') users.set(mention.id, { id: mention.id, name: mention.name });
+    if (mention.mentionType === 'role') roles.add(mention.name);
+    if (mention.mentionType === 'user_group') groupIds.add(mention.id);
   }
-  return users.size ? { ...fields, mentioned_users: [...users.values()] } : fields;
+  if (users.size) fields.mentioned_users = [...users.values()];
+  if (roles.size) fields.mentioned_roles = [...roles];
+  if (groupIds.size) fields.mentioned_group_ids = [...groupIds];
+  return fields;
 }
 
 export function mentionsOf(fields: MentionFields): MentionSuggestion[] {
@@ -37,5 +47,6 @@ export function mentionsOf(fields: MentionFields): MentionSuggestion[] {
   }));
   if (fields.mentioned_channel) mentions.push({ id: '@channel', mentionType: 'channel' });
   if (fields.mentioned_here) mentions.push({ id: '@here', mentionType: 'here' });
+  for (const name of fields.mentioned_roles ?? []) mentions.push({ id: name, mentionType: 'role', name });
   return mentions;
 }

@@ -57,9 +57,12 @@ const emptyPoll = (): PollComposerState => ({
 
 const isBlank = ({ text }: PollDraftOption) => !text.trim();
 
-/** There is always a blank option to type the next one into, until the poll is full. */
-const withRoom = (options: PollDraftOption[]) =>
-  options.some(isBlank) || options.length >= POLL_LIMITS.options ? options : [...options, emptyOption()];
+/** Until the poll is full there is a blank option to type the next one into, and one below the last that was typed. */
+function withRoom(options: PollDraftOption[], writtenAt?: number) {
+  const last = options.at(-1);
+  const hasRoom = last && writtenAt === options.length - 1 ? isBlank(last) : options.some(isBlank);
+  return hasRoom || options.length >= POLL_LIMITS.options ? options : [...options, emptyOption()];
+}
 
 function errorOf(option: PollDraftOption, at: number, all: PollDraftOption[]): PollOptionError | undefined {
   const { optionDuplicate, optionEmpty, optionTooLong } = POLL_COMPOSER_VALIDATION_CODE;
@@ -117,9 +120,12 @@ export class PollComposer {
   /** `options` as a list replaces the list; as an index and a text it rewrites one option. */
   async updateFields({ data: { options = this.data.options, ...fields } }: { data: Fields }): Promise<void> {
     const list = Array.isArray(options)
-      ? options
-      : this.data.options.map((old, at) => (at === options.index ? { ...old, text: options.text } : old));
-    const data = reuse(this.data, { ...this.data, ...fields, options: withRoom(list) });
+      ? withRoom(options)
+      : withRoom(
+          this.data.options.map((old, at) => (at === options.index ? { ...old, text: options.text } : old)),
+          options.index,
+        );
+    const data = reuse(this.data, { ...this.data, ...fields, options: list });
     if (data !== this.data) this.id = generateRandomId();
     // An option that is emptied to be written anew is not called empty before it is left.
     const shown = this.state.getLatestValue().errors.options;

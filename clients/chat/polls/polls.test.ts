@@ -169,6 +169,13 @@ describe('writing a poll', () => {
     await form.handleFieldBlur('options');
     expect([errors(), form.canCreatePoll]).toEqual([['option-empty', undefined, undefined], true]);
     expect(form.content.options).toEqual(['sea']);
+    await type(2, 'Hills');
+    expect(form.state.getLatestValue().data.options.map(({ text }) => text)).toEqual([
+      '',
+      ' sea',
+      'Hills',
+      '',
+    ]);
   });
 
   test('a limit is brought into its range, and is not sent with one vote each', async () => {
