@@ -164,6 +164,21 @@ describe('reading', () => {
     await eventually(() => bens.countUnread()).toBe(1);
   });
 
+  test('a chat that is read on this phone only counts what has come since, also while away', async () => {
+    const { ben, annas, bens } = await family().pair();
+    await say(annas, 'one');
+    await eventually(() => bens.countUnread()).toBe(1);
+    bens.markReadLocally();
+    const { created_at } = await say(annas, 'two');
+    // With this the service sends a count of its own, which knows of no reading.
+    await eventually(() => bens.reads.own?.last_delivered_at).toBe(created_at);
+    expect(bens.countUnread()).toBe(1);
+    await ben.client.closeConnection();
+    await say(annas, 'three');
+    await ben.client.openConnection();
+    await eventually(() => bens.countUnread()).toBe(2);
+  });
+
   test('marking unread wins over a reading that was just told, and arrivals raise only the count', async () => {
     const { ben, annas, bens } = await family().pair();
     await say(annas, 'one');
