@@ -39,24 +39,33 @@ export class ChannelPaginator extends PagedQuery<ChatChannel> {
     if (this.options.client.wsConnection.isHealthy) this.recover();
   }
 
-  protected loadPage(next?: string): Promise<string | undefined> {
+  protected async loadPage(next?: string): Promise<string | undefined> {
     const { client, pageSize: limit = DEFAULT_PAGE_SIZE } = this.options;
     const query = { limit, next, message_limit: DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT };
-    return client.api.read('queryChannels', query, (answer) => {
+    const before = this.collect().length;
+    const following = await client.api.read('queryChannels', query, (answer) => {
       for (const snapshot of answer.channels) client.channelManager.applySnapshot(snapshot, answer.seq);
       return answer.next;
     });
+    // The service gives all of the user's channels, so a page may bring none of the wanted ones.
+    const isFruitless = this.wantedIds && this.collect().length === before && (next || before === 0);
+    return following && isFruitless ? this.loadPage(following) : following;
   }
 
   protected collect(): ChatChannel[] {
-    const { client, filters } = this.options;
-    const wanted = filters?.members?.$in;
-    const takesAll = !wanted || wanted.includes(client.userId ?? '');
-    return client.channelManager
+    const { wantedIds } = this;
+    return this.options.client.channelManager
       .loaded()
-      .filter(({ replica }) => takesAll || replica.memberIds.some((id) => wanted.includes(id)))
+      .filter(({ replica }) => !wantedIds || replica.memberIds.some((id) => wantedIds.includes(id)))
       .map((channel) => ({ channel, at: channel.replica.lastActivityAt }))
       .sort((a, b) => b.at - a.at)
       .map(({ channel }) => channel);
+  }
+
+  /** Absent when the user is among them, who is in every channel. */
+  private get wantedIds(): string[] | undefined {
+    const { client, filters } = this.options;
+    const ids = filters?.members?.$in;
+    return ids?.includes(client.userId ?? '') ? undefined : ids;
   }
 }

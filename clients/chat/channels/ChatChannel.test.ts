@@ -1,4 +1,5 @@
 import { createGroup, eventually, listOf, open, say, textsOf, withRealFamily } from '../testing/realFamily';
+import { ChannelPaginator } from './ChannelPaginator';
 
 const family = withRealFamily();
 const membersOf = (...phones: { id: string }[]) => ({ members: phones.map(({ id }) => ({ user_id: id })) });
@@ -196,6 +197,17 @@ describe('reading', () => {
 });
 
 describe('the list', () => {
+  test('of the chats with one person goes on until it has found one', async () => {
+    const { anna, ben } = await family().pair();
+    for (const name of ['a', 'b']) await createGroup(anna, [], name);
+    const { client } = await family().connect(anna.person);
+    const filters = { members: { $in: [ben.id] } };
+    const list = new ChannelPaginator({ client, id: 'with Ben', filters, pageSize: 1 });
+    client.channelManager.insertPaginator({ paginator: list });
+    await list.reload();
+    expect(list.state.getLatestValue().items).toMatchObject([{ data: { name: 'Family' } }]);
+  });
+
   test('pages, puts the newest first, and follows joining, leaving and deleting', async () => {
     const [anna, ben] = [await family().connect('Anna'), await family().connect('Ben')];
     const groups = [];
