@@ -59,6 +59,9 @@ it('a member watches the chat list change, and uses every action of its rows', a
 
   await ann.goOffline();
   await ann.sees('Reconnecting...');
+  // Its row lies half under that strip.
+  await ann.openChat('Ben');
+  await ann.press('Back');
   await choose('Choir', 'Leave Group', 'Failed to leave channel', 'Leave');
   await showsRows('Ben', 'Garden', 'Choir');
   await ann.goOnline();

@@ -174,5 +174,5 @@ const useStyles = createStyles(({ channelListView: { flatList, flatListContent }
     ...((flatListContent.gap || flatListContent.rowGap) && { display: 'flex' }),
     ...flatListContent,
   },
-  overTopEdge: { left: 0, position: 'absolute', right: 0, top: 0 },
+  overTopEdge: { left: 0, pointerEvents: 'box-none', position: 'absolute', right: 0, top: 0 },
 }));

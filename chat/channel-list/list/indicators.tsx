@@ -55,7 +55,7 @@ export function ChannelListHeaderNetworkDownIndicator() {
   const styles = useStyles();
   const { t } = useTranslationContext();
   return (
-    <View role="status" style={styles.strip} testID="network-down-indicator">
+    <View role="status" style={[styles.strip, styles.network]} testID="network-down-indicator">
       <Text style={styles.stripText}>{t('common.reconnecting.text', 'Reconnecting...')}</Text>
     </View>
   );
@@ -80,6 +80,8 @@ const useStyles = createStyles((theme) => ({
     width: '100%',
     ...theme.channelListHeaderErrorIndicator.container,
   },
+  // It covers half of the newest chat for as long as there is no network, and that chat must open all the same.
+  network: { pointerEvents: 'none' },
   stripText: {
     color: theme.semantics.chatTextSystem,
     fontSize: primitives.typographyFontSizeXs,
