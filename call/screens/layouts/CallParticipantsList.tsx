@@ -41,7 +41,8 @@ export function CallParticipantsList({ ParticipantView = DefaultTile, ...list }:
   if (!ParticipantView) return null;
   const { evenGridColumns, horizontal, landscape, numberOfColumns, participants, ...tile } = list;
   if (horizontal || participants.length > MOST_IN_A_STACK)
-    return <ScrollingTiles {...list} Tile={ParticipantView} />;
+    // Turned, the list begins at its start again, on a phone without reporting that it has moved.
+    return <ScrollingTiles {...list} key={horizontal ? 'row' : 'grid'} Tile={ParticipantView} />;
   return participants.map((participant) => (
     <ParticipantView
       {...tile}

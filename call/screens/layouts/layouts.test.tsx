@@ -99,6 +99,23 @@ describe('the spotlight', () => {
     ]);
   });
 
+  test('shows the start of its strip after it was turned', async () => {
+    const { rerender } = await showCall(sized(390, 600, <CallParticipantsSpotlight />), {
+      participants: 7,
+      ...CAMERA_ON,
+    });
+    await expect.poll(withPicture).toBe('■■■□□□□');
+    page.getByTestId(LIST).element().scrollLeft = 390;
+    await expect.poll(withPicture).toBe('■□□■■□□');
+    // A phone does not report the new place.
+    const unreported = new AbortController();
+    onTestFinished(() => unreported.abort());
+    const { signal } = unreported;
+    window.addEventListener('scroll', (event) => event.stopPropagation(), { capture: true, signal });
+    rerender(sized(600, 390, <CallParticipantsSpotlight landscape />));
+    await expect.poll(withPicture).toBe('■■■■□□□');
+  });
+
   test('has no strip for somebody alone', async () => {
     await showCall(sized(390, 600, <CallParticipantsSpotlight />), { participants: 1 });
     expect(frames()).toEqual([[0, 0, 390, 600]]);

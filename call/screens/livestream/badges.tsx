@@ -7,6 +7,7 @@ import { useI18n } from '../../providers/i18n/I18nContext';
 import { Eye } from '../../providers/icons/icons';
 import { createStyles } from '../../providers/theme/createStyles';
 import { CENTRED, square } from '../shared/layout';
+import { perCall } from '../shared/perCall';
 import { formatRunningTime } from './times';
 import { useEverySecond } from './useEverySecond';
 
@@ -44,14 +45,14 @@ export interface DurationBadgeProps {
   mode: 'host' | 'viewer';
 }
 
-export function DurationBadge({ mode }: DurationBadgeProps) {
+export const DurationBadge = perCall(function DurationBadge({ mode }: DurationBadgeProps) {
   const { useCallSession } = useCallStateHooks();
   const session = useCallSession();
   // A screen is often drawn before its call is loaded, and no event tells of a stream that is live by then.
   return (
     <RunningTime key={session ? 'loaded' : 'unknown'} mode={mode} startedAt={session?.live_started_at} />
   );
-}
+});
 
 function RunningTime({ mode, startedAt }: DurationBadgeProps & { startedAt?: string }) {
   const styles = useStyles();

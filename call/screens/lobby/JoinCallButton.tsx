@@ -4,6 +4,7 @@ import { useCall } from '../../providers/bindings/contexts';
 import { useI18n } from '../../providers/i18n/I18nContext';
 import { createStyles } from '../../providers/theme/createStyles';
 import { logFailure } from '../shared/operations';
+import { perCall } from '../shared/perCall';
 
 export interface JoinCallButtonProps {
   /** Called once the call is joined. */
@@ -12,7 +13,10 @@ export interface JoinCallButtonProps {
   onPressHandler?: () => void;
 }
 
-export function JoinCallButton({ onJoinCallHandler, onPressHandler }: JoinCallButtonProps) {
+export const JoinCallButton = perCall(function JoinCallButton({
+  onJoinCallHandler,
+  onPressHandler,
+}: JoinCallButtonProps) {
   const styles = useStyles();
   const { t } = useI18n();
   const call = useCall();
@@ -40,7 +44,7 @@ export function JoinCallButton({ onJoinCallHandler, onPressHandler }: JoinCallBu
       <Text style={styles.label}>{t(isJoining ? 'Joining...' : 'Join')}</Text>
     </Pressable>
   );
-}
+});
 
 const useStyles = createStyles(({ colors, joinCallButton: slot, typefaces, variants }) => {
   const button = (backgroundColor: string) => ({

@@ -2,6 +2,7 @@ import { page } from 'vitest/browser';
 import { CallingState } from '../../../clients/call';
 import type { FakeCallScene } from '../../../clients/call/testing';
 import { mediaPermissions } from '../../../platform';
+import { DravelCallProvider } from '../../providers/bindings/contexts';
 import { button, buttonNames, showCall } from '../../testing';
 import { JoinCallButton } from './JoinCallButton';
 import { Lobby } from './Lobby';
@@ -55,12 +56,15 @@ test('joining takes one press at a time, and only a success is handed on', async
   expect([call.state.callingState, join.mock.lastCall]).toEqual([CallingState.JOINED, [{ create: true }]]);
 });
 
-test('a handler takes the place of the join, and the button stays disabled', async () => {
+test('a handler takes the place of the join, and the button stays disabled until there is another call', async () => {
   const onPress = vi.fn();
-  const { service } = await showCall(<JoinCallButton onPressHandler={onPress} />, outside());
+  const joinButton = <JoinCallButton onPressHandler={onPress} />;
+  const { client, rerender, service } = await showCall(joinButton, outside());
   await button('Join').click();
   await expect.element(button('Joining...')).toBeDisabled();
   expect([onPress.mock.calls, service.requests]).toEqual([[[]], []]);
+  rerender(<DravelCallProvider call={client.call('default', 'next')}>{joinButton}</DravelCallProvider>);
+  await expect.element(button('Join')).toBeEnabled();
 });
 
 test('pieces given as null are left out, and the texts follow the language', async () => {

@@ -14,6 +14,7 @@ import { useCallStateHooks } from '../../providers/bindings/callStateHooks';
 import { useCall } from '../../providers/bindings/contexts';
 import { TrackSubscriber } from '../participant/TrackSubscriber';
 import { publishes, streamOf, useTrackDimensions } from '../participant/tracks';
+import { perCall } from '../shared/perCall';
 import { useSettledParticipants } from '../shared/useSettledParticipants';
 import {
   type NativePip,
@@ -30,15 +31,6 @@ const RECONNECTING = [
   CallingState.OFFLINE,
 ];
 
-const callNumbers = new WeakMap<Call, number>();
-let callsSeen = 0;
-
-function numberOf(call: Call | undefined) {
-  if (!call) return 0;
-  if (!callNumbers.has(call)) callNumbers.set(call, ++callsSeen);
-  return callNumbers.get(call);
-}
-
 export interface RTCViewPipIOSProps {
   /** Lets the window show the own picture while nobody else is in the call. */
   includeLocalParticipantVideo?: boolean;
@@ -47,11 +39,11 @@ export interface RTCViewPipIOSProps {
 }
 
 /** Feeds the picture-in-picture window of iOS with one participant's video. Elsewhere it does nothing. */
-export function RTCViewPipIOS(props: RTCViewPipIOSProps) {
+export const RTCViewPipIOS = perCall(function RTCViewPipIOS(props: RTCViewPipIOSProps) {
   const call = useCall();
   const native = useContext(NativePipContext);
-  return native && <CallWindow {...props} call={call} key={numberOf(call)} native={native} />;
-}
+  return native && <CallWindow {...props} call={call} native={native} />;
+});
 
 function CallWindow({
   call,

@@ -1,6 +1,7 @@
 import { page } from 'vitest/browser';
-import { CallTypes, paginatedLayoutSortPreset, TrackType } from '../../../../clients/call';
+import { type Call, CallTypes, paginatedLayoutSortPreset, TrackType } from '../../../../clients/call';
 import type { FakeCallScene } from '../../../../clients/call/testing';
+import { DravelCallProvider } from '../../../providers/bindings/contexts';
 import {
   button,
   buttonNames,
@@ -9,6 +10,7 @@ import {
   passTime,
   prepareCall,
   showCall,
+  startFakeCall,
   TILE,
 } from '../../../testing';
 import type { VideoRendererProps } from '../../participant/VideoRenderer';
@@ -136,6 +138,21 @@ describe('the running time', () => {
     call.state.set({ session });
     await passTime(2000);
     expect(host.textContent).toBe('01:03');
+  });
+
+  test('begins anew with another call', async () => {
+    const [{ call, service, show }, next] = [await prepareCall(hosting()), await startFakeCall(hosting())];
+    fakeTheClock();
+    service.update({ live_started_at: new Date(Date.now() - 61_500).toISOString() });
+    const badgeOf = (shown: Call) => (
+      <DravelCallProvider call={shown}>
+        <DurationBadge mode="host" />
+      </DravelCallProvider>
+    );
+    const { host, rerender } = show(badgeOf(call));
+    expect(host.textContent).toBe('01:01');
+    rerender(badgeOf(next.call));
+    expect(host.textContent).toBe('00:00');
   });
 
   test.each([

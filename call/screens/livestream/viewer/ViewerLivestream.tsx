@@ -3,6 +3,7 @@ import { CallingState } from '../../../../clients/call';
 import { useCallStateHooks } from '../../../providers/bindings/callStateHooks';
 import { createStyles } from '../../../providers/theme/createStyles';
 import { clearOfInsets, common } from '../../shared/layout';
+import { perCall } from '../../shared/perCall';
 import type { Piece } from '../../shared/piece';
 import { useInCallAudio } from '../../shared/useInCallAudio';
 import { FloatingCamera, type FloatingPiece, useBarHeight } from '../FloatingCamera';
@@ -28,7 +29,10 @@ export interface ViewerLivestreamProps
 }
 
 /** The whole screen of somebody who watches a livestream. It joins the call by itself, but never leaves it. */
-export function ViewerLivestream({ joinBehavior = 'asap', ...pieces }: ViewerLivestreamProps) {
+export const ViewerLivestream = perCall(function ViewerLivestream({
+  joinBehavior = 'asap',
+  ...pieces
+}: ViewerLivestreamProps) {
   const styles = useStyles();
   const { useCallCallingState, useCallEndedAt, useIsCallLive } = useCallStateHooks();
   const isJoined = useCallCallingState() === CallingState.JOINED;
@@ -39,7 +43,7 @@ export function ViewerLivestream({ joinBehavior = 'asap', ...pieces }: ViewerLiv
 
   const running = isLive && isJoined ? <Watching {...pieces} /> : <ViewerLobby isLive={isLive} />;
   return <View style={styles.container}>{hasEnded ? <CallEndedView /> : running}</View>;
-}
+});
 
 function Watching({
   FloatingParticipantView,

@@ -1,6 +1,6 @@
 import { useEffect, useReducer, useState } from 'react';
 import { ActivityIndicator, Button, Text, View } from 'react-native';
-import { type Call, CallingState } from '../../../../clients/call';
+import { CallingState } from '../../../../clients/call';
 import { useCallStateHooks } from '../../../providers/bindings/callStateHooks';
 import { useCall } from '../../../providers/bindings/contexts';
 import { useI18n } from '../../../providers/i18n/I18nContext';
@@ -28,16 +28,16 @@ function Content({ isLive }: { isLive: boolean }) {
   const call = useCall();
   const { useCallCallingState } = useCallStateHooks();
   const isJoining = useCallCallingState() === CallingState.JOINING;
-  const [failed, setFailed] = useState<Call>();
+  const [hasFailed, setFailed] = useState(false);
 
   useEffect(() => {
     call?.get().catch((error) => {
       logFailure('ViewerLobby', 'Error getting call:')(error);
-      setFailed(call);
+      setFailed(true);
     });
   }, [call]);
 
-  if (failed && failed === call)
+  if (hasFailed)
     return <Text style={styles.text}>Error joining the livestream. Please try again later.</Text>;
   if (isJoining)
     return <ActivityIndicator aria-label={t('Joining...')} color={colors.textPrimary} size="large" />;

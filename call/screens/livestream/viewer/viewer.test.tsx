@@ -12,11 +12,11 @@ import {
   passTime,
   prepareCall,
   showCall,
+  startFakeCall,
 } from '../../../testing';
 import { ViewerLivestreamTopView } from '../topViews';
 import type { JoinBehavior } from './useAutomaticJoin';
 import { ViewerLivestream } from './ViewerLivestream';
-import { ViewerLobby } from './ViewerLobby';
 
 const { IDLE, JOINED } = CallingState;
 
@@ -114,19 +114,25 @@ test('a call that cannot be loaded shows one sentence', async () => {
   expect(logs).toContain('error: Error getting call:');
 });
 
-test('the next call in the same lobby is not taken for the one that could not be loaded', async () => {
-  const { call, client, host, rerender, service } = await showCall(null, viewing({ callingState: IDLE }));
-  const lobbyOf = (shown: Call) => (
+test('the next call in the same screen begins anew after one that was left or could not be loaded', async () => {
+  const { call, client, host, rerender, service } = await showCall(null, WATCHING);
+  const screenOf = (shown: Call) => (
     <DravelCallProvider call={shown}>
-      <ViewerLobby isLive={false} />
+      <ViewerLivestream />
     </DravelCallProvider>
   );
-  service.refusals.get = 'No such call.';
-  rerender(lobbyOf(client.call('livestream', 'gone')));
-  await expect.poll(() => host.textContent).toContain('Please try again later.');
-  service.refusals.get = undefined;
-  rerender(lobbyOf(call));
-  await expect.poll(() => host.textContent).toBe('Livestream will start soon');
+  rerender(screenOf(call));
+  await button('Leave Stream').click();
+  await expect.element(button('Join Livestream')).toBeVisible();
+  for (const number of [1, 2]) {
+    const next = await startFakeCall(viewing({ callingState: IDLE, isLive: true }));
+    rerender(screenOf(next.call));
+    await expect.poll(() => [number, next.call.state.callingState]).toEqual([number, JOINED]);
+
+    service.refusals.get = 'No such call.';
+    rerender(screenOf(client.call('livestream', 'gone')));
+    await expect.poll(() => host.textContent).toContain('Please try again later.');
+  }
 });
 
 test('the camera floats over a shared screen only under a top bar', async () => {
