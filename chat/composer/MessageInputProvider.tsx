@@ -2,7 +2,7 @@ import { type PropsWithChildren, useCallback, useRef, useState } from 'react';
 import { keyboard } from '../../platform';
 import { useSteadyRecord } from '../channel/screen/contextBuilders';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
-import { useMessageComposer } from '../root/contexts/MessageComposerContext';
+import { useMessageComposer, useMessageComposerContext } from '../root/contexts/MessageComposerContext';
 import {
   type InputBox,
   MessageInputContext,
@@ -26,6 +26,16 @@ function usePollCreationDialog(settings: MessageInputSettings) {
   const closePollCreationDialog = useCallback(() => setIsShown(false), []);
   const { openPollCreationDialog = open } = settings;
   return { closePollCreationDialog, openPollCreationDialog, showPollCreationDialog };
+}
+
+/** What was said for one chat must not reach another, so a screen that changes its chat has a recorder for each. */
+function useRecorder(): AudioRecorderManager {
+  const { channel, thread } = useMessageComposerContext();
+  const recorders = useLazyRef(() => new Map<string, AudioRecorderManager>()).current;
+  const place = `${channel.cid} ${thread?.id}`;
+  const recorder = recorders.get(place) ?? new AudioRecorderManager();
+  recorders.set(place, recorder);
+  return recorder;
 }
 
 function useMessageInputOperations(
@@ -64,9 +74,9 @@ function useMessageInputOperations(
   });
 
   const picking = useFilePicking(settings.compressImageQuality);
-  const audioRecorderManager = useLazyRef(() => new AudioRecorderManager()).current;
+  const audioRecorderManager = useRecorder();
   const voiceActions = useAudioRecorder({ audioRecorderManager, sendMessage });
-  return useLazyRef(() => ({
+  return {
     ...picking,
     ...voiceActions,
     audioRecorderManager,
@@ -75,10 +85,10 @@ function useMessageInputOperations(
     openAttachmentPicker,
     sendMessage,
     setInputBoxRef,
-  })).current;
+  };
 }
 
-/** The operations never change, so the record is new only with the channel's settings or the poll dialog. */
+/** The operations change only with the chat, so the record is new only with that, its settings or the poll dialog. */
 export const useCreateMessageInputContext = (value: MessageInputContextValue) => useSteadyRecord(value);
 
 /** Completes the channel's input settings with the operations that act on the composer from outside. */

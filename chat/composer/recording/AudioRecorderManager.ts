@@ -67,9 +67,10 @@ export class AudioRecorderManager {
       const { Audio } = NativeHandlers;
       if (!isWanted()) return undefined;
       let recording: Recording | null | undefined;
-      const answer = await Audio?.startRecording(
-        VOICE,
-        (status) => recording && this.note(recording, status),
+      const note = (status: RecordingStatus) => recording && this.note(recording, status);
+      // An app's own handler may reject, where the kit's answers.
+      const answer = await Audio?.startRecording(VOICE, note).catch((error) =>
+        console.warn('A recording could not be started', error),
       );
       if (!answer?.accessGranted || !answer.recording) return false;
 

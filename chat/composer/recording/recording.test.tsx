@@ -1,7 +1,14 @@
 import { commands, page } from 'vitest/browser';
-import { makeLocalAttachment } from '../../../clients/chat/testing';
+import { directCid, makeLocalAttachment } from '../../../clients/chat/testing';
+import { Channel } from '../../channel/screen/Channel';
 import { interruptAudio } from '../../root/audio/interruptAudio';
+import {
+  type MessageInputContextValue,
+  useMessageInputContext,
+} from '../../root/contexts/MessageInputContext';
+import { openChannel, render } from '../../testing';
 import { fakeMicrophone, fakeSpeaker } from '../../testing/fakeSound';
+import { MessageComposer } from '../MessageComposer';
 import { box, renderComposer } from '../testing/renderComposer';
 
 const mic = page.getByTestId('audio-recording-button');
@@ -155,6 +162,15 @@ describe('a finger that lifts while the permission is asked for', () => {
   });
 });
 
+test("a start that fails in an app's own handler is told like a refusal", async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { hold, microphone, notices } = await setUp();
+  await hold(() => {
+    microphone.permission = Promise.reject(new Error('The microphone is in use.'));
+    return expect.poll(notices).toEqual(['Please allow Audio permissions in settings.']);
+  });
+});
+
 test('a recording that may not be uploaded is kept, and the member is told', async () => {
   const { composer, notices, record, state } = await setUp();
   vi.spyOn(composer.attachmentManager, 'isUploadEnabled', 'get').mockReturnValue(false);
@@ -204,4 +220,61 @@ test('no recording outlasts the screen', async () => {
   await lock();
   unmount();
   await expect.poll(microphone.isOn).toBe(false);
+});
+
+describe('in a screen that changes its chat', () => {
+  async function setUpScreen() {
+    const microphone = fakeMicrophone();
+    const { channel: first, client, open, service } = await openChannel();
+    const second = await open(directCid('ben'));
+    const kit = {} as MessageInputContextValue;
+    const Kit = () => void Object.assign(kit, useMessageInputContext());
+    const screenOf = (channel: typeof first) => (
+      <Channel audioRecordingEnabled channel={channel}>
+        <Kit />
+        <MessageComposer />
+      </Channel>
+    );
+    const { rerender } = render(screenOf(first), { client });
+    await kit.startVoiceRecording();
+    kit.audioRecorderManager.micLocked = true;
+    microphone.speak(1000);
+    return {
+      first,
+      kit,
+      microphone,
+      second,
+      service,
+      show: (channel: typeof first) => rerender(screenOf(channel)),
+    };
+  }
+
+  test('a recording stays with the chat for which it was spoken', async () => {
+    const { first, microphone, second, show } = await setUpScreen();
+    show(second);
+    await expect.element(box).toBeVisible();
+    await expect.poll(microphone.isOn).toBe(false);
+    show(first);
+    await expect.element(page.getByTestId('audio-recording-preview')).toBeVisible();
+  });
+
+  test('one that is sent during the change takes nothing of the other chat with it', async () => {
+    const { first, kit, second, service, show } = await setUpScreen();
+    second.messageComposer.textComposer.load({ text: 'Not yet' });
+    const sending = kit.uploadVoiceRecording(true);
+    show(second);
+    await sending;
+    await expect.poll(() => service.callsOf('sendMessage').map(({ cid }) => cid)).toEqual([first.cid]);
+    expect(second.messageComposer.textComposer.text).toBe('Not yet');
+  });
+});
+
+test('a recording that cannot be sent yet shows beside the upload for which it waits', async () => {
+  const { composer, lock, notices } = await setUp({ audioRecordingSendOnComplete: true });
+  await lock();
+  // A film may take its time between the picker and the composer.
+  composer.attachmentManager.upsertAttachments([makeLocalAttachment('uploading')]);
+  await control('Send the recording').click();
+  await expect.element(page.getByTestId('audio-attachment-upload-preview')).toBeVisible();
+  expect(notices()).toEqual(['Wait until all attachments have uploaded']);
 });

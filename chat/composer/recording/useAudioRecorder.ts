@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import type { LocalAttachment, MessageComposer } from '../../../clients/chat';
 import { onAudioInterrupted } from '../../root/audio/interruptAudio';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import type { VoiceActions } from '../../root/contexts/MessageInputContext';
@@ -55,6 +56,20 @@ export function useAudioRecorder({
     composer.notify('validation:audio:recording:blocked', text);
   }
 
+  const isActive = useStableCallback((candidate: MessageComposer) => candidate === composer);
+
+  async function send(attachment: LocalAttachment) {
+    const { attachmentManager } = composer;
+    attachmentManager.upsertAttachments([attachment]);
+    try {
+      // During the stop the screen may have turned to another chat, whose unfinished message must not go out.
+      await (isActive(composer) ? sendMessage() : composer.send());
+    } catch {
+      // Refused, as while a file uploads, it is still in the composer. Uploaded, it shows there.
+      if (attachmentManager.attachments.includes(attachment)) await attachmentManager.uploadFile(attachment);
+    }
+  }
+
   const uploadVoiceRecording = useStableCallback(async (sendOnComplete: boolean) => {
     const { attachmentManager } = composer;
     const finished = recorder.state.getLatestValue();
@@ -67,8 +82,7 @@ export function useAudioRecorder({
       const attachment = toVoiceAttachment(finished);
       recorder.reset();
       if (!sendOnComplete) return await attachmentManager.uploadFile(attachment);
-      attachmentManager.upsertAttachments([attachment]);
-      void sendMessage();
+      void send(attachment);
     } catch (error) {
       console.warn('Error uploading voice recording: ', error);
     }
