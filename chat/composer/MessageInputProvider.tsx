@@ -13,6 +13,7 @@ import type { MessageInputSettings } from '../root/contexts/messageInputSettings
 import { setRef } from '../root/setRef';
 import { useStableCallback } from '../root/useStableCallback';
 import { useLazyRef } from '../root/view-hooks/useLazyRef';
+import { reportTyping } from './input/TypingReporter';
 import { AudioRecorderManager } from './recording/AudioRecorderManager';
 import { useAudioRecorder } from './recording/useAudioRecorder';
 import { useFilePicking } from './uploads/useFilePicking';
@@ -51,7 +52,7 @@ function useMessageInputOperations(
   });
 
   const sendMessage = useStableCallback(() => {
-    inputBoxRef.current?.reportTyping();
+    reportTyping(composer.textComposer);
     const sent = composer.send();
     // The composer has told the user of a failure already, so callers may ignore the outcome.
     sent.catch(() => {});

@@ -1,6 +1,11 @@
 import type { TextComposer, TextSelection, Unsubscribe } from '../../../clients/chat';
 import { textBox } from '../../../platform';
 
+const reporters = new WeakMap<TextComposer, TypingReporter>();
+
+/** Whoever acts on a composer's text calls this first, or the letters that its box still holds would be missing. */
+export const reportTyping = (composer: TextComposer): void => reporters.get(composer)?.report();
+
 /**
  * Stands between a text box and a text composer. The box never waits for the composer: a keystroke's two events,
  * text and caret, reach it as one report once the letter shows.
@@ -25,7 +30,6 @@ export class TypingReporter {
     this.cancel ??= textBox.afterLetter(this.report);
   };
 
-  /** Reports what is waiting. Whoever acts on the text calls this first, or the last letter could be missing. */
   readonly report = (): void => {
     if (!this.cancel) return;
     this.cancel();
@@ -46,6 +50,7 @@ export class TypingReporter {
       this.selection = { start: caret, end: caret };
       show(text, caret);
     };
+    reporters.set(this.composer, this);
     const unsubscribe = this.composer.state.subscribe(takeOver);
     takeOver();
     return () => {

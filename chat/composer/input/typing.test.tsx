@@ -60,8 +60,15 @@ test.each([
   await expect.poll(() => composer.textComposer.text).toBe('ni');
 });
 
-test('letters typed in the same turn as Enter go into the right messages', async () => {
-  const { composer, sentTexts } = await renderComposer();
+/** An app's own input need not hand on the reference that it is given. */
+const Unreachable = ({ ref: _, ...props }: TextInputProps & { ref?: unknown }) => <TextInput {...props} />;
+
+test.each([
+  ['', TextInput],
+  [" of an app's own input", Unreachable],
+])('letters typed in the same turn as Enter%s go into the right messages', async (_, TextInputComponent) => {
+  const InputView = () => <AutoCompleteInput TextInputComponent={TextInputComponent} />;
+  const { composer, sentTexts } = await renderComposer({ components: { InputView } });
   typeAtOnce('one');
   flushSync(() => pressAtOnce({ key: 'Enter' }));
   typeAtOnce('two');

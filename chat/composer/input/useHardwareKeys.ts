@@ -3,6 +3,7 @@ import { textBox } from '../../../platform';
 import { useMessageComposer, useMessageComposerAPIContext } from '../../root/contexts/MessageComposerContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { steerSuggestions } from '../suggestions/highlight';
+import { reportTyping } from './TypingReporter';
 
 const KEYS = new Set(['ArrowDown', 'ArrowUp', 'Enter', 'Escape', 'Tab']);
 
@@ -10,7 +11,7 @@ const KEYS = new Set(['ArrowDown', 'ArrowUp', 'Enter', 'Escape', 'Tab']);
 export function useHardwareKeys() {
   const composer = useMessageComposer();
   const { clearEditingState } = useMessageComposerAPIContext();
-  const { inputBoxRef, sendMessage } = useMessageInputContext();
+  const { sendMessage } = useMessageInputContext();
 
   function send() {
     const mustWait = composer.channel.cooldownTimer.state.getLatestValue().cooldownRemaining;
@@ -26,7 +27,7 @@ export function useHardwareKeys() {
   }
 
   function take(key: string) {
-    inputBoxRef.current?.reportTyping();
+    reportTyping(composer.textComposer);
     if (steerSuggestions(composer.textComposer, key)) return true;
     return (key === 'Enter' && send()) || (key === 'Escape' && dismiss());
   }

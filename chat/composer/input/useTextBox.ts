@@ -47,18 +47,13 @@ export function useTextBox(needsValue: boolean, handle?: Ref<InputBox>) {
 
   useLayoutEffect(() => reporter.follow(show), [reporter, show]);
 
-  const reportTyping = useStableCallback(reporter.report);
   const ref = useCallback(
     (element: TextInput | null) => {
       input.current = element;
-      const operations = {
-        clearState: () => show(''),
-        reportTyping,
-        restoreState: (text: string) => show(text),
-      };
+      const operations = { clearState: () => show(''), restoreState: (text: string) => show(text) };
       handOver(element && Object.assign(element, operations));
     },
-    [handOver, reportTyping, show],
+    [handOver, show],
   );
 
   return {

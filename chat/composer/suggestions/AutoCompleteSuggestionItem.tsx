@@ -3,10 +3,10 @@ import { Pressable, Text, View } from 'react-native';
 import type { Command, EmojiSuggestion, MentionSuggestion, Suggestion } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
-import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { bodyText } from '../../ui/textStyles';
+import { reportTyping } from '../input/TypingReporter';
 import { dimmedWhilePressed, suggestionRow } from '../look';
 import { CommandSuggestionItem } from './CommandSuggestionItem';
 import type { SuggestionKind } from './useSuggestionList';
@@ -23,10 +23,9 @@ export const AutoCompleteSuggestionItem = memo(function AutoCompleteSuggestionIt
   const { item } = useTheme().theme.messageComposer.suggestions;
   const { MentionSuggestionItem } = useComponentsContext();
   const { textComposer } = useMessageComposer();
-  const { inputBoxRef } = useMessageInputContext();
 
   function choose() {
-    inputBoxRef?.current?.reportTyping();
+    reportTyping(textComposer);
     return textComposer.handleSelect(itemProps);
   }
 

@@ -9,8 +9,6 @@ import { createScopedContext } from './scopedContext';
 export interface InputBox extends TextInput {
   /** Empties the shown text and leaves the composer alone. */
   clearState: () => void;
-  /** Hands the composer the last keystroke now, and not on the next turn. */
-  reportTyping: () => void;
   /** Shows that text and leaves the composer alone. */
   restoreState: (text: string) => void;
 }
