@@ -156,6 +156,18 @@ describe('the items of a channel', () => {
   });
 });
 
+it('a question that is answered after the screen has gone on to another chat is still about the first', async () => {
+  const { client, open, service } = await connectClient();
+  const [family, direct] = [await open(FAMILY_CID), await open(directCid('ben'))];
+  const useItems = (channel: ChatChannel) => useChannelActionItemsById({ channel });
+  const { rerender, result } = renderHook(useItems, { client, initialProps: family });
+  result.current.leave?.action();
+  rerender(direct);
+  await page.getByRole('button', { exact: true, name: 'Leave' }).click();
+  const left = () => service.callsOf('removeMembers').map(({ cid }) => cid);
+  await expect.poll(left).toEqual([FAMILY_CID]);
+});
+
 describe('the items of a member', () => {
   it.each([
     ['anna', FAMILY_CID, []],

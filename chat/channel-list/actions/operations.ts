@@ -1,3 +1,4 @@
+import { useCallback, useRef } from 'react';
 import type { DravelChat, NotificationPayload } from '../../../clients/chat';
 import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useChatContext } from '../../root/contexts/ChatContext';
@@ -5,7 +6,6 @@ import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import type { Translator } from '../../root/i18n/translator';
 import { getNotificationErrorOptions } from '../../root/notifications/getNotificationErrorOptions';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
-import { useStableCallback } from '../../root/useStableCallback';
 
 export interface ActionCallbacks {
   onFailure?: (error: unknown) => unknown;
@@ -37,13 +37,13 @@ async function callBack(callback: () => unknown) {
 }
 
 /**
- * Gives the function that runs an operation on `subject` and reports its outcome. It keeps its identity, never
- * rejects, and does nothing when there is no subject or no operation for it.
+ * Gives the function that runs an operation on `subject` and reports its outcome. It never rejects, does nothing when
+ * there is no subject or no operation for it, and keeps its identity as long as `key` stays the same.
  */
 export function useOperationRunner<Subject>(
   subject: Subject | null | undefined,
   origin: NotificationPayload['origin'],
-  { awaitsCallbacks = false } = {},
+  { awaitsCallbacks = false, key = subject }: { awaitsCallbacks?: boolean; key?: unknown } = {},
 ) {
   const { client } = useChatContext();
   const { t } = useTranslationContext();
@@ -66,18 +66,26 @@ export function useOperationRunner<Subject>(
     return awaitsCallbacks ? called : undefined;
   }
 
-  return useStableCallback(
-    async (plan: (subject: Subject, tools: Tools) => Operation | undefined, callbacks?: ActionCallbacks) => {
-      const operation = subject && plan(subject, { client, t });
-      if (!operation) return;
-      try {
-        await operation.call();
-      } catch (error) {
-        notify(operation.failed, 'failed', error);
-        return finish(() => callbacks?.onFailure?.(error));
-      }
-      notify(operation.done, 'success');
-      return finish(() => callbacks?.onSuccess?.());
-    },
-  );
+  async function run(
+    plan: (subject: Subject, tools: Tools) => Operation | undefined,
+    callbacks?: ActionCallbacks,
+  ) {
+    const operation = subject && plan(subject, { client, t });
+    if (!operation) return;
+    try {
+      await operation.call();
+    } catch (error) {
+      notify(operation.failed, 'failed', error);
+      return finish(() => callbacks?.onFailure?.(error));
+    }
+    notify(operation.done, 'success');
+    return finish(() => callbacks?.onSuccess?.());
+  }
+
+  // One for each subject: whoever says yes to "Delete chat" when the screen has gone on to another means the first.
+  const latest = useRef({ key, run });
+  if (latest.current.key !== key) latest.current = { key, run };
+  latest.current.run = run;
+  const holder = latest.current;
+  return useCallback((...args: Parameters<typeof run>) => holder.run(...args), [holder]);
 }

@@ -7,7 +7,7 @@ import { userOperations } from './useUserActions';
 
 export type ChannelActions = ReturnType<typeof useChannelActions>;
 
-/** The operations on one channel. Each reports its outcome as a notification; the table keeps its identity. */
+/** The operations on one channel. Each reports its outcome as a notification; the table keeps its identity while the channel does. */
 export function useChannelActions(channel?: ChatChannel) {
   const run = useOperationRunner(channel, { context: { channel }, emitter: 'ChannelActions' });
   return useMemo(() => {

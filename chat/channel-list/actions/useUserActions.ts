@@ -44,12 +44,12 @@ export const userOperations = {
 
 export type UserActions = ReturnType<typeof useUserActions>;
 
-/** The operations on one user. Each reports its outcome as a notification; the table keeps its identity. */
+/** The operations on one user. Each reports its outcome as a notification; the table keeps its identity while the user does. */
 export function useUserActions(user?: User | null) {
   const run = useOperationRunner(
     user?.id ? user : undefined,
     { context: { user }, emitter: 'UserActions' },
-    { awaitsCallbacks: true },
+    { awaitsCallbacks: true, key: user?.id },
   );
   return useMemo(() => {
     const action = (operation: UserOperation) => (callbacks?: ActionCallbacks) => run(operation, callbacks);
