@@ -9,6 +9,7 @@ import {
   ChannelPreviewView,
   type ChannelPreviewViewProps,
 } from '../row/ChannelPreviewView';
+import type { ChannelListProps } from './ChannelList';
 
 const FAMILY = ['Family', 'Ben Berg', 'Grandma Rose', 'Summer trip'];
 
@@ -198,6 +199,7 @@ describe('among 500 chats', () => {
     ['at a known height', {}, {}],
     ['that must be measured', { ListHeaderComponent: () => null }, {}],
     ['apart from each other', {}, { ItemSeparatorComponent: () => <div style={{ height: 20 }} /> }],
+    ['whose way the app follows too', {}, { onScroll: () => {} }],
   ])('comes back to where it was left, with rows %s', async (_, components, additionalFlatListProps) => {
     const { leaveAndReturn, row, titles } = await renderChannelList({
       components,
@@ -240,6 +242,20 @@ describe('among 500 chats', () => {
 
     scroller().scrollTop = 0;
     await expect.poll(() => titles()[0]).toBe('Chat 20');
+  });
+
+  it.each([
+    ["the kit's list", undefined],
+    ["the toolkit's", { bounces: true }],
+  ])('lets the app scroll to a chat in %s', async (_, additionalFlatListProps) => {
+    const setFlatListRef = vi.fn<NonNullable<ChannelListProps['setFlatListRef']>>();
+    const props = { additionalFlatListProps, setFlatListRef };
+    const { open, titles } = await renderChannelList({ props, service: manyChats(500) });
+    await expect.poll(titles).toContain('Chat 0');
+    const list = setFlatListRef.mock.lastCall?.[0];
+    list?.scrollToItem({ animated: false, item: await open('messaging:12') });
+    await expect.poll(() => scroller().scrollTop).toBe(12 * CHANNEL_ROW_HEIGHT);
+    expect(list?.getScrollableNode()).toBe(scroller());
   });
 
   it('brings a chat that was not loaded to the top', async () => {

@@ -131,6 +131,10 @@ function Rows(props: ViewProps) {
       style={styles.flatList}
       testID="channel-list-view"
       {...own}
+      onScroll={(event) => {
+        keptPlace.onScroll(event);
+        own.onScroll?.(event);
+      }}
     />
   );
 }

@@ -1,4 +1,5 @@
 import {
+  type Component,
   type ComponentType,
   isValidElement,
   memo,
@@ -16,8 +17,10 @@ import { useStableCallback } from '../../root/useStableCallback';
 import { nextSpan, type Span } from './drawnRows';
 import { MovingCell } from './MovingCell';
 
-type Handle = Pick<FlatList, 'scrollToEnd' | 'scrollToIndex' | 'scrollToOffset'>;
-type Props<Item> = FlatListProps<Item> & { ref?: Ref<Handle> };
+type Handle<Item> = Omit<FlatList<Item>, 'getScrollResponder' | 'setNativeProps' | keyof Component> & {
+  getScrollResponder: () => unknown;
+};
+type Props<Item> = FlatListProps<Item> & { ref?: Ref<Handle<Item>> };
 type Scroller = RefObject<(ScrollView & HTMLElement) | null>;
 
 const NO_SEPARATORS = { highlight() {}, unhighlight() {}, updateProps() {} };
@@ -32,16 +35,26 @@ function PlainCell<Item>(props: { index: number; item: Item; renderItem?: ListRe
 
 const Cell = memo(PlainCell) as typeof PlainCell;
 
-function createHandle(scroller: Scroller, rowHeight: number): Handle {
-  return {
+function createHandle<Item>(scroller: Scroller, rowHeight: number, findRow: (item: Item) => number) {
+  const handle: Handle<Item> = {
+    flashScrollIndicators() {},
+    getNativeScrollRef: () => scroller.current,
+    getScrollableNode: () => scroller.current,
+    getScrollResponder: () => scroller.current?.getScrollResponder(),
+    recordInteraction() {},
     scrollToEnd: (options) => scroller.current?.scrollToEnd({ animated: options?.animated ?? true }),
     scrollToIndex({ animated, index, viewOffset = 0, viewPosition = 0 }) {
       const room = (scroller.current?.clientHeight ?? 0) - rowHeight;
-      this.scrollToOffset({ animated, offset: index * rowHeight - viewPosition * room - viewOffset });
+      handle.scrollToOffset({ animated, offset: index * rowHeight - viewPosition * room - viewOffset });
+    },
+    scrollToItem({ item, ...place }) {
+      const index = findRow(item);
+      if (index >= 0) handle.scrollToIndex({ ...place, index });
     },
     scrollToOffset: ({ animated, offset }) =>
       scroller.current?.scrollTo({ animated: animated ?? true, y: offset }),
   };
+  return handle;
 }
 
 /** Rows are drawn in slices between the frames, one small batch after the other. */
@@ -98,7 +111,8 @@ export function EvenList<Item>(props: Props<Item>) {
     if (end === count) reportEnd();
   });
   useEffect(() => look());
-  useImperativeHandle(props.ref, () => createHandle(scroller, rowHeight), [rowHeight]);
+  const findRow = useStableCallback((item: Item) => Array.from(data ?? []).indexOf(item));
+  useImperativeHandle(props.ref, () => createHandle(scroller, rowHeight, findRow), [findRow, rowHeight]);
 
   const cells = Array.from(data ?? [])
     .slice(first, end)
