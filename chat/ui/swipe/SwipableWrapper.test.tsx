@@ -1,4 +1,5 @@
 import { Pressable, ScrollView, Text, View } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
 import { onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { drag } from '../../../testing/drag';
@@ -73,6 +74,22 @@ describe.each(['mouse', 'finger'] as const)('with a %s', (pointer) => {
     expect(registry!.hasOpen()).toBe(false);
     expect(presses).toEqual([]);
   });
+});
+
+test('a row without buttons stays shut', async () => {
+  const onPress = vi.fn();
+  const renderRightActions = (_: unknown, moved: SharedValue<number>) => (
+    <RightActions items={[]} translation={moved} />
+  );
+  render(
+    <SwipableWrapper swipableProps={{ renderRightActions }}>
+      <Pressable onPress={onPress} style={{ height: 100 }} testID="row" />
+    </SwipableWrapper>,
+  );
+  await drag('mouse', [350, 50], [50, 50], () => expect(box('row').x).toBeGreaterThan(-30));
+  await offsetOf('row').toBe(0);
+  await page.getByTestId('row').click();
+  expect(onPress).toHaveBeenCalledOnce();
 });
 
 test('a finger that moves up scrolls the list and opens no row', async () => {

@@ -38,7 +38,7 @@ function Actions({ motion, render, side }: { motion: SwipeMotion; render: Render
   const { setWidth, translation, widths } = motion;
   const progress = useDerivedValue(() => {
     const uncovered = side === 'left' ? translation.get() : -translation.get();
-    const width = widths.get()[side];
+    const width = widths.get()[side] ?? 0;
     return width > 0 ? Math.max(0, uncovered / width) : 0;
   });
   const visibility = useAnimatedStyle(() => ({ opacity: progress.get() > 0 ? 1 : 0 }));

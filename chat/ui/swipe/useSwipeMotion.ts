@@ -40,15 +40,15 @@ interface Row {
   /** The side at which the row rests open or is heading to. */
   openSide: SharedValue<SwipeSide | null>;
   translation: SharedValue<number>;
-  /** The width of each side's actions: 0 until they have been laid out. */
-  widths: SharedValue<Record<SwipeSide, number>>;
+  /** The width of each side's actions: unknown until they have been laid out. */
+  widths: SharedValue<Partial<Record<SwipeSide, number>>>;
 }
 
 const createRow = (): Row => ({
   dragStart: makeMutable(0),
   openSide: makeMutable<SwipeSide | null>(null),
   translation: makeMutable(0),
-  widths: makeMutable({ left: 0, right: 0 }),
+  widths: makeMutable({}),
 });
 
 function sideUncoveredBy(translation: number): SwipeSide {
@@ -57,9 +57,9 @@ function sideUncoveredBy(translation: number): SwipeSide {
 }
 
 /** Follows the finger up to `width`, and gives way by `give` for each point beyond. */
-function resist(distance: number, width: number, give: number) {
+function resist(distance: number, width: number | undefined, give: number) {
   'worklet';
-  if (width === 0 || Math.abs(distance) <= width) return distance;
+  if (width === undefined || Math.abs(distance) <= width) return distance;
   return Math.sign(distance) * (width + (Math.abs(distance) - width) * give);
 }
 
@@ -96,7 +96,7 @@ export function useSwipeMotion(options: SwipeOptions & { hasLeft: boolean; hasRi
   const settle = useMemo(
     () => (side: SwipeSide | null, velocity: number) => {
       'worklet';
-      const { left, right } = row.widths.get();
+      const { left = 0, right = 0 } = row.widths.get();
       const target = side ? { left, right: -right }[side] : 0;
       row.openSide.set(side);
       if (side) scheduleOnRN(setState, 'open');
@@ -131,10 +131,11 @@ export function useSwipeMotion(options: SwipeOptions & { hasLeft: boolean; hasRi
         .onEnd(({ velocityX }, wasReleased) => {
           const position = row.translation.get();
           const side = sideUncoveredBy(position);
-          const width = row.widths.get()[side];
+          const laidOut = row.widths.get()[side];
+          const width = laidOut ?? 0;
           const velocity = wasReleased && position !== 0 ? velocityX / friction : 0;
           const projected = (position + velocity * PROJECTION_SECONDS) * Math.sign(position);
-          const opens = projected > width / 2;
+          const opens = laidOut !== 0 && projected > width / 2;
           // A fling must not carry the row far past its actions, nor past its place when it shuts.
           const room = opens ? Math.max(0, width - Math.abs(position)) : Math.abs(position);
           const speed = Math.min(Math.abs(velocity), room / PROJECTION_SECONDS);
@@ -151,7 +152,7 @@ export function useSwipeMotion(options: SwipeOptions & { hasLeft: boolean; hasRi
     scheduleOnUI(() => {
       row.widths.set({ ...row.widths.get(), [side]: width });
       // A quick flick can end before the actions have been laid out.
-      if (row.openSide.get() === side) settle(side, 0);
+      if (row.openSide.get() === side) settle(width > 0 ? side : null, 0);
     });
 
   return { close, gesture, setWidth, state, translation: row.translation, widths: row.widths };
