@@ -40,7 +40,7 @@ function renderSheet(content: ReactNode, props: Props = {}) {
   return Object.assign(sheet, { update: (changed: Props) => view.rerender(<Owner {...changed} />) });
 }
 
-function LongList({ onPress }: { onPress?: () => void }) {
+function LongList({ onPress, scrollEnabled }: { onPress?: () => void; scrollEnabled?: boolean }) {
   return (
     <DravelBottomSheetModalFlatList
       data={Array.from({ length: 40 }, (_, index) => `Row ${index}`)}
@@ -49,6 +49,7 @@ function LongList({ onPress }: { onPress?: () => void }) {
           <Text>{item}</Text>
         </Pressable>
       )}
+      scrollEnabled={scrollEnabled}
       testID="list"
     />
   );
@@ -150,6 +151,16 @@ test('a list scrolls at once in a sheet with one snap point, also with dynamic s
   await shownHeight().toBe(788);
   await drag('finger', [200, 700], [200, 400]);
   await expect.poll(() => list().scrollTop).toBeGreaterThan(200);
+});
+
+test('a list heeds whether its owner lets it scroll, and goes by the sheet again after', async () => {
+  const sheet = renderSheet(<LongList />, { height: 2000 });
+  const mayScroll = () => expect.poll(() => getComputedStyle(list()).overflowY);
+  await mayScroll().toBe('auto');
+  sheet.update({ children: <LongList scrollEnabled={false} /> });
+  await mayScroll().toBe('hidden');
+  sheet.update({ children: <LongList /> });
+  await mayScroll().toBe('auto');
 });
 
 test('in a wide window the panel stands in the middle, no wider than a column', async () => {

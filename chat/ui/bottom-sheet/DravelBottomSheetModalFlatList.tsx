@@ -15,11 +15,10 @@ export function DravelBottomSheetModalFlatList<Item>({ scrollEnabled, ...props }
     if (list.current) setListScrolling(list.current, on);
   });
 
+  // Each time, also with the same answer: a change of the owner's `scrollEnabled` has set the list's own meanwhile.
   useAnimatedReaction(
-    () => (scrollEnabled === undefined ? currentSnapIndex.get() === topSnapIndex.get() : null),
-    (on, wasOn) => {
-      if (on !== null && on !== wasOn) scheduleOnRN(setScrolling, on);
-    },
+    () => scrollEnabled ?? currentSnapIndex.get() === topSnapIndex.get(),
+    (on) => scheduleOnRN(setScrolling, on),
   );
 
   useEffect(() => {
