@@ -29,8 +29,11 @@ test('a first page that fails does not pass for an empty list, and a press asks 
   const { client, service } = await connectClient();
   addThread(service, 'anna', 'Mine');
   const mend = service.fail('queryThreads');
-  render(<ThreadList />, { client });
+  const view = render(<ThreadList />, { client });
   await shows('Error loading replies...');
+  view.rerender(<ThreadList threads={[]} />);
+  await shows('Reply to a message to start a thread');
+  view.rerender(<ThreadList />);
   mend();
   await page.getByTestId('loading-error').click();
   await shows('Mine');

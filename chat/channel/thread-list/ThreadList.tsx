@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { type ChatThread, type ChatThreadManager, generateRandomId } from '../../../clients/chat';
+import { type ChatThreadManager, generateRandomId } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { type ThreadsContextValue, ThreadsProvider } from '../../root/contexts/ThreadsContext';
@@ -8,6 +8,7 @@ import { withInputs } from '../../root/contexts/withInputs';
 import { NotificationTargetProvider } from '../../root/notifications/NotificationTargetContext';
 import { useStateStore } from '../../root/useStateStore';
 import { useSteadyRecord } from '../screen/contextBuilders';
+import { NOT_LOADED } from './defaultPieces';
 
 export interface ThreadListProps extends Partial<ThreadsContextValue> {
   /** With false the list keeps its rows, and loads nothing by itself. */
@@ -16,7 +17,6 @@ export interface ThreadListProps extends Partial<ThreadsContextValue> {
   notificationHostId?: string;
 }
 
-const NO_THREADS: ChatThread[] = [];
 const PAUSE_AFTER_FAILURE_MS = 1000;
 
 const selectAll = <State,>(state: State) => state;
@@ -48,7 +48,7 @@ export function ThreadList(props: ThreadListProps) {
     return () => manager.deactivate();
   }, [isFocused, manager]);
 
-  const threads = items ?? NO_THREADS;
+  const threads = items ?? NOT_LOADED;
   // The first load begins after the first drawing, in which the list must not claim to be empty.
   const isAboutToLoad = isFocused && !items && !lastQueryError;
   const computed = {

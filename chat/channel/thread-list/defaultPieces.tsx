@@ -26,13 +26,15 @@ export const DefaultThreadListLoadingIndicator = () => (
   </View>
 );
 
-const selectHasFailed = ({ items, lastQueryError }: { items?: ChatThread[]; lastQueryError?: Error }) =>
-  !items && lastQueryError !== undefined;
+/** Told apart by its identity from an empty list that a caller hands in. */
+export const NOT_LOADED: ChatThread[] = [];
+
+const selectError = ({ lastQueryError }: { lastQueryError?: Error }) => ({ error: lastQueryError });
 
 export function DefaultThreadListComponent() {
   const { additionalFlatListProps, isLoading, isLoadingNext, loadMore, threads } = useThreadsContext();
   const manager = useChatContext().client.threads;
-  const hasFailed = useStateStore(manager.paginator.state, selectHasFailed);
+  const { error } = useStateStore(manager.paginator.state, selectError);
   const {
     LoadingErrorIndicator,
     ThreadListEmptyPlaceholder,
@@ -42,8 +44,10 @@ export function DefaultThreadListComponent() {
   } = useComponentsContext();
   if (isLoading) return <ThreadListLoadingIndicator />;
   // An empty list would say that there are no threads.
-  if (hasFailed && threads.length === 0)
-    return <LoadingErrorIndicator listType="thread" retry={() => manager.reload().catch(() => {})} />;
+  if (error && threads === NOT_LOADED) {
+    const retry = () => manager.reload().catch(() => {});
+    return <LoadingErrorIndicator error={error} listType="thread" retry={retry} />;
+  }
 
   return (
     <>
