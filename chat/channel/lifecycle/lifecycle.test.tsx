@@ -107,6 +107,16 @@ describe('opening', () => {
     expect(focusOf(channel)?.messageId).toBe(service.messagesOf(FAMILY_CID).at(-2)?.id);
   });
 
+  test('a chat that the app loads itself, once it is shown, is counted and read then', async () => {
+    const { channel, service, show } = await connectUnloaded();
+    show({ initializeOnMount: false });
+    expect(service.callsOf('watchChannel')).toEqual([]);
+    await channel.watch();
+
+    await expect.poll(() => unreadOnService(service)).toBe(0);
+    expect(snapshotOf(channel).unreadCount).toBe(2);
+  });
+
   test('a chat that is left before it has loaded stays unread', async () => {
     const { channel, service, show } = await connectUnloaded();
     const release = service.hold('watchChannel');

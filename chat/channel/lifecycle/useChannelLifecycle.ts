@@ -55,8 +55,8 @@ export function useChannelLifecycle(options: LifecycleOptions) {
   const open = useStableCallback(async (opened: ChatChannel, left: AbortSignal) => {
     const paginator = opened.messagePaginator;
     applyPageSize(opened);
-    if (initializeOnMount && !isLoaded(opened)) {
-      await loadChannel(opened);
+    if (!isLoaded(opened)) {
+      if (initializeOnMount) await loadChannel(opened);
       if (!left.aborted && !hasFirstPage(paginator)) await untilFirstPage(paginator, left);
       if (left.aborted) return;
     }
