@@ -34,14 +34,15 @@ export function useListState(settings: MessageListSettings, form: ListForm) {
   const [scroll] = useState(() => new StateStore({ offset: 0 }));
 
   const data = useMessageList({ isFlashList, isLiveStreaming, paginator });
-  // While live streaming, the rows of the newest page are drawn a frame after it has come.
+  // While live streaming, rows are drawn a frame after their messages have come.
+  const drawn = useRAFCoalescedValue(data.rawMessageList, isLiveStreaming);
   const reachesHead = useRAFCoalescedValue(useStateStore(paginator.state, selectIsAtHead), isLiveStreaming);
   const paging = usePaging(paginator, { isBounded: Boolean(data.maxLoadedItems), isFlashList });
   const isSeekingFirstUnread = useIsSeekingFirstUnread(paginator);
   const isAwaitingWatch = useIsAwaitingWatch(paginator);
   const visible = useVisibleRows(settings, { ...data, isFlashList, paginator, reachesHead });
   const newestEnd = useNewestEnd(settings, {
-    messages: data.rawMessageList,
+    messages: drawn,
     paginator,
     reachesHead,
     scrollToNewest,

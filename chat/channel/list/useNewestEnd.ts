@@ -9,7 +9,7 @@ import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecen
 const selectHasMoreHead = ({ hasMoreHead }: MessagePaginatorState) => hasMoreHead;
 
 interface Params {
-  /** Oldest first. */
+  /** Those that are drawn, oldest first. */
   messages: Message[];
   paginator: MessagePaginator;
   /** Whether the rows that are drawn go down to the newest message. */
@@ -40,7 +40,7 @@ export function useNewestEnd(
 
   useEffect(() => {
     if (messages.length === 0) return;
-    if (hasMoreHead) {
+    if (!reachesHead) {
       rememberedId.current = paginator.latestMessage?.id;
       return;
     }
@@ -49,7 +49,7 @@ export function useNewestEnd(
     else if (hasJustSent) scrollToNewest(true);
     isJumpingToLatest.current = false;
     rememberedId.current = undefined;
-  }, [hasMoreHead, hasNewOwnMessage, messages, paginator, scrollToNewest]);
+  }, [hasNewOwnMessage, messages, paginator, reachesHead, scrollToNewest]);
 
   useEffect(() => {
     if (disabled) setAway(false);

@@ -36,11 +36,11 @@ async function restAt(offset: number) {
   }
 }
 
-async function showChat() {
+async function showChat(list?: MessageFlashListProps) {
   const service = new FakeService();
   const cid = service.addChat({ with: ['ben'] });
   const ids = fillHistory(service, cid, 300).map(({ id }) => id);
-  const chat = await renderInChannel(listOf(), { cid, service });
+  const chat = await renderInChannel(listOf(HEIGHT, list), { cid, service });
   const paginator = chat.channel.messagePaginator;
   await reachesBottom(ids.at(-1)!);
   await expect.poll(() => paginator.isViewingLive).toBe(true);
@@ -65,6 +65,15 @@ test('it opens at the newest message, follows and reads new ones, and keeps them
 
   service.type(cid, 'ben');
   await expect.element(page.getByTestId('typing-indicator-container')).toBeInViewport({ ratio: 0.9 });
+});
+
+test('while live streaming, it goes to an own message', async () => {
+  const { channel, paginator } = await showChat({ isLiveStreaming: true });
+  await restAt(scroller().scrollTop - 900);
+  const { messageComposer } = channel;
+  messageComposer.textComposer.handleChange({ selection: { end: 0, start: 0 }, text: 'Mine' });
+  await messageComposer.send();
+  await reachesBottom(paginator.latestMessage!.id);
 });
 
 test('an older page comes at the top and leaves the rows where they are', async () => {
