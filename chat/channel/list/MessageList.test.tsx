@@ -670,7 +670,7 @@ test('stands still while a message is lifted, and then catches up with what came
 });
 
 test('the floating date uncovers the top message while the list rests, and comes back with scrolling', async () => {
-  await showChat();
+  const { rerender } = await showChat();
   const date = page.getByTestId('sticky-date');
   const opacity = () => getComputedStyle(date.element()).opacity;
   await expect.poll(() => date.element().textContent).not.toBe('');
@@ -682,4 +682,7 @@ test('the floating date uncovers the top message while the list rests, and comes
   };
   await expect.poll(opacityWhileScrolling).toBe('1');
   await expect.poll(opacity).toBe('0');
+
+  rerender(<MessageList hideStickyDateHeader />);
+  expect(date.element().textContent).toBe('');
 });

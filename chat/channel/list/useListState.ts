@@ -79,7 +79,7 @@ export function useListState(settings: MessageListSettings, form: ListForm) {
         visible.isUnreadNotificationOpen && hasRows ? visible.onUnreadNotificationClose : undefined,
       onScrollToBottom: newestEnd.scrollToBottom,
       scroll,
-      stickyDate: hasRows ? visible.stickyHeaderDate : undefined,
+      stickyDate: hasRows && !settings.hideStickyDateHeader ? visible.stickyHeaderDate : undefined,
     },
     followsNewRows: newestEnd.followsNewRows,
     handlers: {

@@ -18,7 +18,7 @@ export function useVisibleRows(
   settings: MessageListSettings,
   { isFlashList, paginator, processedMessageList, reachesHead, viewabilityChangedCallback }: Params,
 ) {
-  const { hideStickyDateHeader, thread } = settings;
+  const { thread } = settings;
   const { userId } = settings.client;
   const trackLiveState = useMessageListLiveState({ ...settings, paginator, userId });
   const { stickyHeaderDate, updateStickyHeaderDate } = useStickyHeaderDate();
@@ -35,7 +35,7 @@ export function useVisibleRows(
       const isAtOldestMessage =
         !paginator.hasMoreTail &&
         (doAllRowsFit || topVisibleMessage.id === processedMessageList.at(isFlashList ? 0 : -1)?.id);
-      if (!hideStickyDateHeader) updateStickyHeaderDate({ isAtOldestMessage, topVisibleMessage });
+      updateStickyHeaderDate({ isAtOldestMessage, topVisibleMessage });
       if (!thread) updateUnreadNotification({ isAtOldestMessage, topVisibleMessage, viewableMessages });
       // Of the rows and not of the paginator, which is ahead of them while live streaming.
       const newest = processedMessageList.at(isFlashList ? -1 : 0);
