@@ -87,6 +87,33 @@ test('drawing the screen again with equal settings leaves its contexts as they a
   expect(takeDraws()).toEqual({ reader: 1 });
 });
 
+test('the composer’s handlers run as the screen last gave them', async () => {
+  const { channel, client } = await openChannel();
+  const call = vi.fn();
+  let input: ReturnType<typeof useMessageInputContext> | undefined;
+  const Composer = memo(function Composer() {
+    input = useMessageInputContext();
+    return null;
+  });
+  const screen = (draw: number) => (
+    <Channel
+      additionalTextInputProps={{ onChangeText: (text) => call(text, draw) }}
+      channel={channel}
+      handleAttachButtonPress={() => call('attach', draw)}
+    >
+      <Composer />
+    </Channel>
+  );
+  const { rerender } = render(screen(1), { client });
+  rerender(screen(2));
+  input?.handleAttachButtonPress?.();
+  input?.additionalTextInputProps?.onChangeText?.('typed');
+  expect(call.mock.calls).toEqual([
+    ['attach', 2],
+    ['typed', 2],
+  ]);
+});
+
 test('the contexts follow what the channel grants, and an override wins', async () => {
   const { options, service } = await openChannel({
     props: { overrideOwnCapabilities: { sendReaction: false, uploadFile: true } },

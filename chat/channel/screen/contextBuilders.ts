@@ -46,13 +46,21 @@ export const useCreateThreadContext = ({
   thread,
 }: ThreadContextValue): ThreadContextValue => useSteadyRecord({ allowThreadMessagesInChannel, thread });
 
-/** Made again only for another channel, picture quality, `hasCommands` or poll dialog; the rest is read then. */
+/**
+ * Made again only for another channel, picture quality, `hasCommands` or poll dialog; the rest is read then. A handler
+ * still runs as the screen last gave it, since an old one would act on what the screen knew when it opened.
+ */
 export function useCreateInputMessageInputContext({
   channelId,
   ...settings
 }: MessageInputSettings & { channelId?: string }): MessageInputSettings {
-  const { compressImageQuality, hasCommands, showPollCreationDialog } = settings;
-  return useSteadyRecord(settings, { channelId, compressImageQuality, hasCommands, showPollCreationDialog });
+  const { additionalTextInputProps, compressImageQuality, hasCommands, showPollCreationDialog } = settings;
+  const textInputProps = useLastingHandlers(additionalTextInputProps ?? {});
+  const lasting = {
+    ...useLastingHandlers(settings),
+    additionalTextInputProps: additionalTextInputProps && textInputProps,
+  };
+  return useSteadyRecord(lasting, { channelId, compressImageQuality, hasCommands, showPollCreationDialog });
 }
 
 const selectCapabilities = ({ ownCapabilities = [] }: ChannelState) => ownCapabilities.join(',');
