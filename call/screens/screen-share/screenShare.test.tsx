@@ -73,3 +73,19 @@ test('without the right, a press only calls the handler of the latest draw', asy
   await onPress!();
   expect([first.mock.calls, latest.mock.calls, media.running]).toEqual([[], [[]], []]);
 });
+
+test('the handler of the latest draw hears of the start, however long the phone asked', async () => {
+  const { call, client } = await prepareCall();
+  const [first, latest] = [vi.fn(), vi.fn()];
+  const { rerender, result } = renderHook(
+    (onStarted: () => void) => useScreenShareButton(undefined, onStarted),
+    {
+      call,
+      client,
+      initialProps: first,
+    },
+  );
+  vi.spyOn(call.screenShare, 'enable').mockImplementationOnce(async () => rerender(latest));
+  await result.current.onPress!();
+  expect([first.mock.calls, latest.mock.calls]).toEqual([[], [[]]]);
+});

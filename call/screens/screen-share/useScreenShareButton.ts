@@ -31,6 +31,9 @@ export function useScreenShareButton(
   const local = useLocalParticipant();
   const isSharing = local !== undefined && hasScreenShare(local);
 
+  // The phone may ask for the user's consent for long, and the view be drawn anew meanwhile.
+  const onStarted = useStableCallback(() => onScreenShareStartedHandler?.());
+
   async function press(from: Call) {
     if (!isPermitted) {
       log().info(
@@ -43,7 +46,7 @@ export function useScreenShareButton(
         .disable(true)
         .catch((error) => log().error('Failed to stop the screen share', error));
     } else if (await startSharing(from, screenShareOptions)) {
-      onScreenShareStartedHandler?.();
+      onStarted();
     }
   }
 
