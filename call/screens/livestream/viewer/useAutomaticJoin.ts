@@ -32,15 +32,20 @@ export function useAutomaticJoin(behavior: JoinBehavior) {
 
   useEffect(() => {
     if (!call || !isDue || phase !== 'ready') return;
-    setTries({ failures, phase: 'joining' });
+    setTries((before) => ({ ...before, phase: 'joining' }));
     call.join().then(
       () => setTries({ failures: 0, phase: 'ready' }),
       (error) => {
         console.error('Failed to join call', error);
-        setTries({ failures: failures + 1, phase: 'pausing' });
+        setTries((before) => ({ failures: before.failures + 1, phase: 'pausing' }));
       },
     );
-  }, [call, failures, isDue, phase]);
+  }, [call, isDue, phase]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them may end what spoke against the last try
+  useEffect(() => {
+    setTries((before) => ({ failures: 0, phase: before.phase === 'joining' ? 'joining' : 'ready' }));
+  }, [behavior, isLive, mayJoinBackstage, mayJoinEarly]);
 
   useEffect(() => {
     if (phase !== 'pausing') return;

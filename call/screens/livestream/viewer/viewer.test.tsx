@@ -79,6 +79,22 @@ describe('joining by itself', () => {
     await passTime(60_000);
     expect(service.asked('join')).toHaveLength(7);
   });
+
+  test('does not wait out its pause when the stream goes live', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    // The phone's clock is ahead of the service's.
+    const { call, service, show } = await prepareCall(viewing({ callingState: IDLE, startsAt: new Date(0) }));
+    service.refusals.join = 'The livestream has not started yet.';
+    fakeTheClock();
+    show(<ViewerLivestream />);
+    for (const milliseconds of [1000, 2000, 4000]) await passTime(milliseconds);
+    service.refusals.join = undefined;
+    await passTime(1000);
+    expect(call.state.callingState).toBe(IDLE);
+    service.setLive(true);
+    await passTime(0);
+    expect(call.state.callingState).toBe(JOINED);
+  });
 });
 
 test('a viewer waits, watches, leaves, comes back by the button, waits again and sees the end', async () => {
