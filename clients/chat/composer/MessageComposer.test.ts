@@ -46,8 +46,11 @@ test("what an app sets on one composer outlasts its screens, and the service's l
   });
   expect(channel.configState.getLatestValue().availableCommands).toMatchObject([{ name: 'roll' }]);
 
-  client.config.setConfig('messageComposer', { text: { enabled: true } });
-  expect(composer.configState.getLatestValue().text.enabled).toBe(true);
+  client.config.setConfig('messageComposer', { polls: { enabled: true }, text: { maxLengthOnSend: 5 } });
+  expect(composer.configState.getLatestValue()).toMatchObject({
+    polls: { enabled: false },
+    text: { maxLengthOnSend: 5 },
+  });
 });
 
 test('a failed edit comes back into the composer, and a saved one ends the editing', async () => {

@@ -20,24 +20,28 @@ function configOf(client: DravelChat): ComposerConfig {
   };
 }
 
-function withChanges<Section extends object>(held: Section, before: Section, now: Section): Section {
-  const changes = Object.entries(now).filter(([field, value]) => value !== before[field as keyof Section]);
-  return { ...held, ...Object.fromEntries(changes) };
+/** Leaves alone whatever differs from the earlier defaults. */
+function withDefaults<Section extends object>(held: Section, before: Section, now: Section): Section {
+  const followed = Object.entries(now).filter(([name]) => {
+    const field = name as keyof Section;
+    return held[field] === before[field];
+  });
+  return { ...held, ...Object.fromEntries(followed) };
 }
 
-/** The settings of one composer. What an app has set on it alone stays until the same field changes for all. */
+/** The settings of one composer. What an app has set on it alone stays. */
 export function createComposerConfig(client: DravelChat) {
-  let configured = configOf(client);
-  const store = new StateStore(configured);
+  let defaults = configOf(client);
+  const store = new StateStore(defaults);
 
   function update(): void {
-    const before = configured;
+    const before = defaults;
     const held = store.getLatestValue();
-    configured = configOf(client);
+    defaults = configOf(client);
     publishContent(store, {
-      attachments: withChanges(held.attachments, before.attachments, configured.attachments),
-      polls: withChanges(held.polls, before.polls, configured.polls),
-      text: withChanges(held.text, before.text, configured.text),
+      attachments: withDefaults(held.attachments, before.attachments, defaults.attachments),
+      polls: withDefaults(held.polls, before.polls, defaults.polls),
+      text: withDefaults(held.text, before.text, defaults.text),
     });
   }
 
