@@ -65,7 +65,13 @@ export const VideoRenderer = memo(function VideoRenderer({
     publishes(participant, trackType) &&
     !hasPausedTrack(participant, trackType) &&
     isParticipantVideoEnabled(sessionId);
+  const isDrawn = hasPicture && fit !== undefined;
   const Video = isLocalParticipant ? OwnVideoView : VideoView;
+
+  // A video is an empty view until its first frame, so the fallback stays behind it for as long.
+  const [seenStream, setSeenStream] = useState<MediaStream>();
+  if (!isDrawn && seenStream) setSeenStream(undefined);
+  const isSeen = isDrawn && seenStream === stream;
 
   const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
     dimensions$.next({ width: Math.trunc(layout.width), height: Math.trunc(layout.height) });
@@ -81,16 +87,16 @@ export const VideoRenderer = memo(function VideoRenderer({
           trackType={trackType}
         />
       )}
-      {hasPicture && fit ? (
+      {!isSeen && ParticipantVideoFallback && <ParticipantVideoFallback participant={participant} />}
+      {isDrawn && (
         <Video
           mirror={trackType === 'screenShareTrack' ? false : mirror}
           objectFit={fit}
+          onPicture={() => setSeenStream(stream)}
           stream={stream}
           style={styles.video}
           zOrder={videoZOrder}
         />
-      ) : (
-        ParticipantVideoFallback && <ParticipantVideoFallback participant={participant} />
       )}
     </View>
   );

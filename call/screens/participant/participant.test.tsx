@@ -56,7 +56,7 @@ describe('the picture', () => {
     ['has no track', { seenAs: { videoStream: new MediaStream() } }],
   ])('gives way to the name when it %s', async (_, props) => {
     const { host, rerender } = await showCall(<Tile objectFit="cover" ParticipantLabel={null} />);
-    expect([video(), host.textContent]).toEqual([expect.anything(), '']);
+    await expect.poll(() => [video(), host.textContent]).toEqual([expect.anything(), '']);
     rerender(<Tile objectFit="cover" ParticipantLabel={null} {...props} />);
     expect([video(), host.textContent]).toEqual([null, 'Ben']);
   });
@@ -67,6 +67,17 @@ describe('the picture', () => {
     const { host } = await showCall(<Tile objectFit="cover" ParticipantLabel={null} />, { media });
     expect([video(), host.textContent]).toEqual([null, 'Ben']);
     connect();
+    await expect.poll(() => [video(), host.textContent]).toEqual([expect.anything(), '']);
+  });
+
+  test('has the name behind it until its first frame', async () => {
+    const canvas = Object.assign(document.createElement('canvas'), SIZE);
+    const videoStream = canvas.captureStream();
+    const { host } = await showCall(
+      <Tile objectFit="cover" ParticipantLabel={null} seenAs={{ videoStream }} />,
+    );
+    expect([video(), host.textContent]).toEqual([expect.anything(), 'Ben']);
+    canvas.getContext('2d')!.fillRect(0, 0, 1, 1);
     await expect.poll(() => [video(), host.textContent]).toEqual([expect.anything(), '']);
   });
 

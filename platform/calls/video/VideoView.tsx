@@ -3,13 +3,16 @@ import { addressOfStream } from './addressOfStream';
 import { reportSize } from './sizes';
 import type { VideoViewProps } from './types';
 
-export function VideoView({ stream, objectFit = 'contain', ...props }: VideoViewProps) {
+export function VideoView({ stream, objectFit = 'contain', onPicture, ...props }: VideoViewProps) {
   return (
     <RTCView
       {...props}
       objectFit={objectFit}
       streamURL={addressOfStream(stream)}
-      onDimensionsChange={({ nativeEvent }) => reportSize(stream, nativeEvent)}
+      onDimensionsChange={({ nativeEvent }) => {
+        reportSize(stream, nativeEvent);
+        onPicture?.();
+      }}
     />
   );
 }

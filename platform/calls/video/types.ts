@@ -13,4 +13,6 @@ export interface VideoViewProps {
   /** A phone draws video outside the order of its views: a picture that lies over another needs the higher number. */
   zOrder?: number;
   style?: StyleProp<ViewStyle>;
+  /** Tells that the first frame shows. Until then the view is empty. */
+  onPicture?: () => void;
 }
