@@ -62,6 +62,22 @@ test('a failed first page leaves only the error, and a press asks again', async 
   await shows('Picnic 2');
 });
 
+test('a failed reload is made up for when the app is back in front', async () => {
+  const { addThread, client, service } = await setUp();
+  const { thread } = await addThread('Picnic', 2);
+  const warnings = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warnings.mockRestore());
+  const mend = service.fail('getThread');
+  render(screenOf({ thread }), { chat: { closeConnectionOnBackground: false }, client });
+  await expect.poll(() => thread.messagePaginator.items).toHaveLength(2);
+  expect(thread.state.getLatestValue().isStateStale).toBe(true);
+  setInFront(false);
+  await new Promise(requestAnimationFrame);
+  mend();
+  setInFront(true);
+  await expect.poll(() => thread.state.getLatestValue().isStateStale).toBe(false);
+});
+
 test('only the thread that is shown, with the app in front, is read', async () => {
   const { addThread, client, reply } = await setUp();
   const [{ thread: first }, { thread: second }] = [await addThread('Picnic', 1), await addThread('Sofa', 1)];

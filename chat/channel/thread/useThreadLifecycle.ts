@@ -30,9 +30,10 @@ export function useThreadLifecycle(thread: ChatThread, onDismount?: () => void) 
   const lacksFirstPage = useStateStore(thread.messagePaginator.state, selectLacksFirstPage);
   const isInFront = useSyncExternalStore(appState.onChange, appState.isActive);
 
+  // Coming back asks again, since a failed reload is made up for only while the app is in front.
   useEffect(() => {
-    if (isStateStale) thread.reload().catch(warn('Thread reload failed'));
-  }, [isStateStale, thread]);
+    if (isStateStale && isInFront) thread.reload().catch(warn('Thread reload failed'));
+  }, [isInFront, isStateStale, thread]);
 
   useEffect(() => {
     const { channel } = thread;
