@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import type { ChatChannel } from '../../../clients/chat';
+import { ChannelPaginator, type ChatChannel } from '../../../clients/chat';
 import { addFamilyChats, directCid, FakeService, minutesAgo } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
 import { createDrawCounter, renderChannelList, setOnline } from '../../testing';
@@ -227,6 +227,25 @@ describe('among 500 chats', () => {
     await expect
       .poll(() => titles().slice(0, 14))
       .toEqual(Array.from({ length: 14 }, (_, at) => `Chat ${at}`));
+  });
+
+  it("shows another paginator's chats from their start, and these again where they were left", async () => {
+    const { client, redraw, titles } = await renderChannelList({ service: manyChats(500) });
+    const other = new ChannelPaginator({ client, id: 'other' });
+    client.channelManager.insertPaginator({ paginator: other });
+    await other.reload();
+    await expect.poll(titles).toContain('Chat 0');
+    const offset = 10 * CHANNEL_ROW_HEIGHT;
+    scroller().scrollTop = offset;
+    await expect.poll(titles).toContain('Chat 19');
+    await letListSettle();
+
+    redraw({ paginator: other });
+    await letListSettle();
+    expect(scroller().scrollTop).toBe(0);
+    redraw();
+    await letListSettle();
+    expect(scroller().scrollTop).toBe(offset);
   });
 
   it('stays where it is when a row in sight moves to the top', async () => {

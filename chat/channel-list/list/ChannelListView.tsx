@@ -157,7 +157,7 @@ export function ChannelListView(given: ChannelListViewProps) {
   }
   return (
     <>
-      <Rows {...props} />
+      <Rows key={props.paginator.id} {...props} />
       {!loadingChannels && (
         <View style={styles.overTopEdge}>
           <StatusIndicator error={error} refreshList={props.refreshList} />

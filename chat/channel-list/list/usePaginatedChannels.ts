@@ -20,17 +20,17 @@ const selectAll = (state: PagedState<ChatChannel>) => state;
 
 /** A query that is asked for while another runs, or after the list is gone, is dropped. */
 function useQueryRunner(paginator: ChannelPaginator) {
-  const [running, setRunning] = useState<{ kind: QueryKind }>();
+  const [running, setRunning] = useState<{ kind: QueryKind; paginator: ChannelPaginator }>();
   const run = useWhileShown(async (kind: QueryKind) => {
     if (paginator.isLoading) return;
-    const query = { kind };
+    const query = { kind, paginator };
     setRunning(query);
     // The user learns of a failure through the paginator's state.
     await QUERIES[kind](paginator).catch((error) => console.warn(error));
     // The paginator's state tells of the end first, so the next query may have begun by now.
     setRunning((latest) => (latest === query ? undefined : latest));
   });
-  return { run, running: running?.kind };
+  return { run, running: running?.paginator === paginator ? running.kind : undefined };
 }
 
 export function usePaginatedChannels({ paginator }: { paginator: ChannelPaginator }) {
