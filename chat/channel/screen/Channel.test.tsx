@@ -99,7 +99,7 @@ test('the composer’s handlers run as the screen last gave them', async () => {
     <Channel
       additionalTextInputProps={{ onChangeText: (text) => call(text, draw) }}
       channel={channel}
-      handleAttachButtonPress={() => call('attach', draw)}
+      handleAttachButtonPress={draw < 3 ? () => call('attach', draw) : undefined}
     >
       <Composer />
     </Channel>
@@ -112,6 +112,10 @@ test('the composer’s handlers run as the screen last gave them', async () => {
     ['attach', 2],
     ['typed', 2],
   ]);
+
+  // Or the kit's own button would be dead.
+  rerender(screen(3));
+  expect(input?.handleAttachButtonPress).toBeUndefined();
 });
 
 test('the contexts follow what the channel grants, and an override wins', async () => {

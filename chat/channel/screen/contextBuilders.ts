@@ -48,7 +48,8 @@ export const useCreateThreadContext = ({
 
 /**
  * Made again only for another channel, picture quality, `hasCommands` or poll dialog; the rest is read then. A handler
- * still runs as the screen last gave it, since an old one would act on what the screen knew when it opened.
+ * still runs as the screen last gave it, since an old one would act on what the screen knew when it opened. One that is
+ * taken away leaves its button to the kit.
  */
 export function useCreateInputMessageInputContext({
   channelId,
@@ -60,7 +61,15 @@ export function useCreateInputMessageInputContext({
     ...useLastingHandlers(settings),
     additionalTextInputProps: additionalTextInputProps && textInputProps,
   };
-  return useSteadyRecord(lasting, { channelId, compressImageQuality, hasCommands, showPollCreationDialog });
+  const { handleAttachButtonPress, openPollCreationDialog } = lasting;
+  return useSteadyRecord(lasting, {
+    channelId,
+    compressImageQuality,
+    handleAttachButtonPress,
+    hasCommands,
+    openPollCreationDialog,
+    showPollCreationDialog,
+  });
 }
 
 const selectCapabilities = ({ ownCapabilities = [] }: ChannelState) => ownCapabilities.join(',');
