@@ -6,6 +6,7 @@ import {
   type MessageInputContextValue,
   useMessageInputContext,
 } from '../../root/contexts/MessageInputContext';
+import { NativeHandlers } from '../../root/native/NativeHandlers';
 import { openChannel, render } from '../../testing';
 import { fakeMicrophone, fakeSpeaker } from '../../testing/fakeSound';
 import { MessageComposer } from '../MessageComposer';
@@ -164,11 +165,9 @@ describe('a finger that lifts while the permission is asked for', () => {
 
 test("a start that fails in an app's own handler is told like a refusal", async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { hold, microphone, notices } = await setUp();
-  await hold(() => {
-    microphone.permission = Promise.reject(new Error('The microphone is in use.'));
-    return expect.poll(notices).toEqual(['Please allow Audio permissions in settings.']);
-  });
+  const { hold, notices } = await setUp();
+  vi.spyOn(NativeHandlers.Audio!, 'startRecording').mockRejectedValue(new Error('The microphone is in use.'));
+  await hold(() => expect.poll(notices).toEqual(['Please allow Audio permissions in settings.']));
 });
 
 test('a recording that may not be uploaded is kept, and the member is told', async () => {
