@@ -1,10 +1,11 @@
 import type { TextComposer, TextSelection, Unsubscribe } from '../../../clients/chat';
 import { textBox } from '../../../platform';
 
-const reporters = new WeakMap<TextComposer, TypingReporter>();
+/** Of the box that was typed in last, since two screens may show one chat. */
+const reports = new WeakMap<TextComposer, () => void>();
 
 /** Whoever acts on a composer's text calls this first, or the letters that its box still holds would be missing. */
-export const reportTyping = (composer: TextComposer): void => reporters.get(composer)?.report();
+export const reportTyping = (composer: TextComposer): void => reports.get(composer)?.();
 
 /**
  * Stands between a text box and a text composer. The box never waits for the composer: a keystroke's two events,
@@ -21,13 +22,13 @@ export class TypingReporter {
   readonly noteText = (text: string, selection = this.selection): void => {
     this.selection = selection;
     this.text = text;
-    this.cancel ??= textBox.afterLetter(this.report);
+    this.reportLater();
   };
 
   readonly noteSelection = (selection: TextSelection): void => {
     this.selection = selection;
     this.composer.setSelection(selection);
-    this.cancel ??= textBox.afterLetter(this.report);
+    this.reportLater();
   };
 
   readonly report = (): void => {
@@ -50,12 +51,16 @@ export class TypingReporter {
       this.selection = { start: caret, end: caret };
       show(text, caret);
     };
-    reporters.set(this.composer, this);
     const unsubscribe = this.composer.state.subscribe(takeOver);
     takeOver();
     return () => {
       unsubscribe();
       this.report();
     };
+  }
+
+  private reportLater(): void {
+    reports.set(this.composer, this.report);
+    this.cancel ??= textBox.afterLetter(this.report);
   }
 }

@@ -77,6 +77,20 @@ test.each([
   await expect.element(box).toHaveValue('two');
 });
 
+test('so do they after a second box, as of another screen, has shown the same chat', async () => {
+  const boxes = (hasSecond: boolean) => (
+    <>
+      <AutoCompleteInput />
+      {hasSecond && <AutoCompleteInput />}
+    </>
+  );
+  const { rerender, service } = await renderInChannel(boxes(true));
+  rerender(boxes(false));
+  typeAtOnce('one');
+  flushSync(() => pressAtOnce({ key: 'Enter' }));
+  await expect.poll(() => service.callsOf('sendMessage').map(({ content }) => content.text)).toEqual(['one']);
+});
+
 test('keystrokes of one turn are one report, and the last of them survives leaving the screen', async () => {
   const { composer, unmount } = await renderComposer();
   const handleChange = vi.spyOn(composer.textComposer, 'handleChange');
