@@ -97,7 +97,7 @@ test('the composer’s handlers run as the screen last gave them', async () => {
   });
   const screen = (draw: number) => (
     <Channel
-      additionalTextInputProps={{ onChangeText: (text) => call(text, draw) }}
+      additionalTextInputProps={draw < 4 ? { onChangeText: (text) => call(text, draw) } : {}}
       channel={channel}
       handleAttachButtonPress={draw < 3 ? () => call('attach', draw) : undefined}
     >
@@ -113,9 +113,11 @@ test('the composer’s handlers run as the screen last gave them', async () => {
     ['typed', 2],
   ]);
 
-  // Or the kit's own button would be dead.
+  // Or the kit's own button and box would be dead.
   rerender(screen(3));
   expect(input?.handleAttachButtonPress).toBeUndefined();
+  rerender(screen(4));
+  expect(input?.additionalTextInputProps).toEqual({});
 });
 
 test('the contexts follow what the channel grants, and an override wins', async () => {

@@ -46,10 +46,15 @@ export const useCreateThreadContext = ({
   thread,
 }: ThreadContextValue): ThreadContextValue => useSteadyRecord({ allowThreadMessagesInChannel, thread });
 
+const namesOfHandlers = (props: object) =>
+  Object.entries(props)
+    .flatMap(([name, value]) => (typeof value === 'function' ? name : []))
+    .join();
+
 /**
  * Made again only for another channel, picture quality, `hasCommands` or poll dialog; the rest is read then. A handler
  * still runs as the screen last gave it, since an old one would act on what the screen knew when it opened. One that is
- * taken away leaves its button to the kit.
+ * taken away leaves its button or key to the kit.
  */
 export function useCreateInputMessageInputContext({
   channelId,
@@ -61,13 +66,11 @@ export function useCreateInputMessageInputContext({
     ...useLastingHandlers(settings),
     additionalTextInputProps: additionalTextInputProps && textInputProps,
   };
-  const { handleAttachButtonPress, openPollCreationDialog } = lasting;
   return useSteadyRecord(lasting, {
     channelId,
     compressImageQuality,
-    handleAttachButtonPress,
+    handlers: namesOfHandlers({ ...additionalTextInputProps, ...settings }),
     hasCommands,
-    openPollCreationDialog,
     showPollCreationDialog,
   });
 }
