@@ -127,3 +127,18 @@ test('phones connect however slowly one of them answers', async () => {
   const bens = await ben.join(call);
   await eventually(() => [heardIn(call), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
 });
+
+test('an offer that is sent again, as its answer was lost, brings the paths that were found since', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben', { linkPatience: 50 })];
+  const call = await anna.open('default', [ben]);
+  ben.line.losesSignals = true;
+  const bens = await ben.join(call);
+  await eventually(() => ben.line.lostSignals).toContain('answer');
+  const [annas, offering] = [anna, ben].map(({ media }) => media.openPeers[0]!);
+  const sdp = `${offering!.localDescription?.sdp}\r\na=candidate:1`;
+  offering!.localDescription = { type: 'offer', sdp };
+  await eventually(() => annas!.remoteDescription?.sdp).toBe(sdp);
+  ben.line.losesSignals = false;
+  await eventually(() => [heardIn(call), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+});

@@ -55,7 +55,7 @@ export class Link {
   private queue = Promise.resolve();
   /** The queue up to the last description. A candidate waits for that, and not for the tracks to be switched. */
   private described = this.queue;
-  /** Of the last offer, or of the last that was answered. */
+  /** Of the last own offer. */
   private round = 0;
   private tries = 0;
   private cancelWatch?: Cancel;
@@ -174,19 +174,12 @@ export class Link {
   }
 
   private async answer({ sdp, round }: Description, iceServers?: IceServerRecord[]): Promise<void> {
-    const { localDescription } = this.peer;
-    if (round === this.round && localDescription) {
-      // Making a new one would only keep a slow phone busy.
-      this.options.signal({ type: 'answer', round, sdp: localDescription.sdp });
-      this.options.onNegotiated();
-      return;
-    }
+    // Also one that was sent again: it brings the paths found since, which may have been lost together with the answer.
     this.takeServers(iceServers);
     await this.peer.setRemoteDescription({ type: 'offer', sdp });
     this.accept(this.accepted);
     for (const transceiver of this.peer.getTransceivers()) transceiver.direction = 'sendrecv';
     await this.describe('answer', round, await this.peer.createAnswer());
-    this.round = round;
     this.finishRound();
   }
 
