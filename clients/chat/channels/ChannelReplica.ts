@@ -39,13 +39,14 @@ export class ChannelReplica {
   isStale = false;
   record?: ChannelRecord;
   membership?: MembershipRecord;
-  /** The service's, as last taken over: an app may have given the channel others since. */
-  private commands?: Command[];
+  /** The service's, as last seen: while the channel has others, an app has given it those. */
+  private commands: Command[];
   private readonly client: DravelChat;
   private snapshotSeq = 0;
 
   constructor(private readonly channel: ChatChannel) {
     this.client = channel.getClient();
+    this.commands = channel.configState.getLatestValue().availableCommands;
   }
 
   get memberIds(): string[] {
@@ -230,7 +231,8 @@ export class ChannelReplica {
       pendingDisposal: !channel.initialized,
     });
     const { commands } = client.settings.getLatestValue();
-    if (commands !== this.commands) publish(channel.configState, { availableCommands: commands });
+    if (channel.configState.getLatestValue().availableCommands === this.commands)
+      publish(channel.configState, { availableCommands: commands });
     this.commands = commands;
   };
 }

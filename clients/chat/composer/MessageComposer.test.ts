@@ -37,7 +37,7 @@ test("what an app sets on one composer outlasts its screens, and the service's l
   composer.configState.partialNext({ polls: { enabled: false }, text: { ...text, enabled: false } });
   channel.configState.partialNext({ availableCommands: [{ id: 'roll', name: 'roll' }] });
   leave();
-  client.settings.partialNext({ max_message_length: 7 });
+  client.settings.partialNext({ commands: [], max_message_length: 7 });
   onTestFinished(composer.registerSubscriptions());
   await channel.pin();
   expect(composer.configState.getLatestValue()).toMatchObject({
