@@ -18,7 +18,12 @@ export function createSaved(storage: SecureStorage) {
     return result;
   }
 
-  const read = async (name: string) => (await storage.get(name).catch(() => undefined)) || undefined;
+  // A phone that comes back to the app may refuse the first read, and a member without a session is signed out.
+  const read = async (name: string) =>
+    (await storage
+      .get(name)
+      .catch(() => storage.get(name))
+      .catch(() => undefined)) || undefined;
 
   const changeFor = (session: string | undefined, change: () => Promise<void>) =>
     inTurn(async () => {

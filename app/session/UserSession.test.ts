@@ -135,6 +135,15 @@ test.each([
   expect(state()).toMatchObject(NOBODY);
 });
 
+test('a session that cannot be read at once signs nobody out', async () => {
+  const { session, storage, state, onMemberLeaves } = setUp();
+  await session.refresh();
+  vi.spyOn(storage, 'get').mockRejectedValueOnce(new Error('Connection lost.'));
+  await session.refresh();
+  expect(state().user).toEqual(BEN);
+  expect(onMemberLeaves).not.toHaveBeenCalled();
+});
+
 test('loading ends when an ended session cannot be deleted', async () => {
   const { session, server, storage, state } = setUp();
   server.me.mockRejectedValue(ENDED);
