@@ -147,31 +147,24 @@ test("the composer leaves the phone's bottom inset to the app's frame, and the s
   expect(bottomOf(page.getByTestId('chat-screen')) - bottomOf(plus)).toBeLessThan(48);
 });
 
-async function rungFrom({ client, open }: Awaited<ReturnType<typeof connectClient>>, cid: string) {
+test('a direct chat that the other person has left still calls them', async () => {
+  const { client, open, service } = await connectClient();
+  const cid = directCid('ben');
+  const members = service.chat(cid).channel.members.filter(({ user_id }) => user_id !== 'ben');
+  service.updateChat(cid, { departed_id: 'ben', members });
   const getOrCreate = vi.fn();
   const video = { call: () => ({ getOrCreate }) } as never;
   render(<ChatScreen me={me} video={video} channel={await open(cid)} onBack={nothing} onInfo={nothing} />, {
     client,
   });
   await button('Voice call').click();
-  return getOrCreate.mock.lastCall?.[0].data.members.map((member: { user_id: string }) => member.user_id);
-}
-
-test('a direct chat that the other person has left still calls them', async () => {
-  const setup = await connectClient();
-  const cid = directCid('ben');
-  const members = setup.service.chat(cid).channel.members.filter(({ user_id }) => user_id !== 'ben');
-  setup.service.updateChat(cid, { departed_id: 'ben', members });
-  expect(await rungFrom(setup, cid)).toEqual([me.id, 'ben']);
+  expect(getOrCreate.mock.lastCall?.[0].data.members).toEqual([{ user_id: me.id }, { user_id: 'ben' }]);
 });
 
-test('a group calls and lists those of its members who are still in Vinto', async () => {
-  const setup = await connectClient();
-  const { client, open, service } = setup;
+test("a group's page lists those of its members who are still in Vinto", async () => {
+  const { client, open, service } = await connectClient();
   const cid = service.addChat({ with: ['ben', 'rose', 'max'], name: 'Picnic' });
   service.setUser({ id: 'rose', deactivated_at: nowNs() });
-  expect(await rungFrom(setup, cid)).toEqual([me.id, 'ben', 'max']);
-
   render(<ChatInfo channel={await open(cid)} client={client} me={me} onBack={nothing} onLeft={nothing} />, {
     client,
   });

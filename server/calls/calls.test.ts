@@ -57,6 +57,11 @@ test('a ring to those who blocked the caller rings on unanswered, and reaches no
   expect([log, (await host.drain()).record?.ended_at]).toEqual([[], expect.any(String)]);
 });
 
+test('someone who was removed from Vinto does not keep the others from being called', async () => {
+  const { log } = await startRinging(({ server, cleo }) => server.remove(cleo));
+  expect(log).toEqual(['Ben rings']);
+});
+
 test("whom the caller has blocked is not left out of the family's call", async () => {
   const { log, ben, accept } = await startRinging(({ server, ann, ben }) =>
     server.call(ann, 'setBlocked', { user_id: ben.id, blocked: true }),

@@ -6,7 +6,7 @@ import {
   type NewCallData,
 } from '../../clients/protocol';
 import { Refused } from '../core/errors';
-import { hasBlocked, requireInCircle } from '../messaging/users/store';
+import { hasBlocked, isInCircle, requireInCircle } from '../messaging/users/store';
 import type { Call, Holder, Member } from './rules';
 import type { Service } from './service';
 
@@ -28,7 +28,10 @@ export function createCall(
   data: NewCallData = {},
 ): Call {
   const type = cid.split(':')[0] as CallType;
-  const members = memberIdsOf(creator.userId, data, ring).map((userId): Member => {
+  const named = memberIdsOf(creator.userId, data, ring);
+  // Old groups and calls still name people who were removed since: the others are called without them.
+  const present = named.filter((userId) => isInCircle(service, userId));
+  const members = (present.length > 1 ? present : named).map((userId): Member => {
     requireInCircle(service, userId);
     const isHost = userId === creator.userId;
     return {

@@ -61,14 +61,10 @@ const KEYBOARD_VIEW = { style: styles.shrinking };
 // A touch keyboard would cover what one came to read.
 const TEXT_BOX = { autoFocus: textBox.hasHardwareKeyboard() };
 
-/** Whom the call buttons ring. */
+/** Whom the call buttons ring. The service leaves out those who were removed from Vinto. */
 function othersIn(channel: ChatChannel, myId: string) {
   const { data, members = {} } = channel.state.getLatestValue();
-  if (data?.departed) return [data.departed.id];
-  const ids = Object.keys(members).filter((id) => id !== myId);
-  // Whoever was removed from Vinto stays in its groups, and naming them would keep the call from starting.
-  const inVinto = ids.filter((id) => !members[id]?.user?.deactivated_at);
-  return inVinto.length > 0 ? inVinto : ids;
+  return data?.departed ? [data.departed.id] : Object.keys(members).filter((id) => id !== myId);
 }
 
 interface ChatScreenProps {

@@ -42,7 +42,7 @@ function requireUser({ db }: Context, userId: string) {
   return row;
 }
 
-export const isInCircle = ({ db }: Service, userId: string) =>
+export const isInCircle = ({ db }: Context, userId: string) =>
   Boolean(db.get('SELECT 1 FROM users WHERE id = ? AND deactivated_at IS NULL', userId));
 
 export function requireInCircle(service: Context, userId: string) {
