@@ -20,15 +20,17 @@ export const useKeyboardVisibility = () => useSyncExternalStore(followKeyboard, 
 /** Keeps the composer clear of the safe area and the picker sheet, and publishes its own height. */
 export function useComposerLayout(assumesKeyboard?: boolean) {
   const { messageInputFloating: isFloating, messageInputHeightStore } = useMessageInputContext();
-  const { attachmentPickerBottomSheetHeight, bottomInset } = useAttachmentPickerContext();
+  const { attachmentPickerBottomSheetHeight, attachmentSelectionBarHeight, bottomInset } =
+    useAttachmentPickerContext();
   const { selectedPicker } = useAttachmentPickerState();
   const showsKeyboard = useKeyboardVisibility();
   const isKeyboardVisible = assumesKeyboard ?? showsKeyboard;
   const insets = useSafeAreaInsets();
 
   const gap = GAP + (isKeyboardVisible || selectedPicker ? 0 : insets.bottom);
-  const pickerSpace =
-    selectedPicker && !isKeyboardVisible ? attachmentPickerBottomSheetHeight - bottomInset : 0;
+  // The sheet is never lower than its bar, whatever lies under the screen.
+  const sheetHeight = Math.max(attachmentSelectionBarHeight, attachmentPickerBottomSheetHeight - bottomInset);
+  const pickerSpace = selectedPicker && !isKeyboardVisible ? sheetHeight : 0;
   return {
     bottom: pickerSpace + gap,
     isFloating,

@@ -210,6 +210,11 @@ describe('the sheet', () => {
     await expect.element(page.getByRole('dialog', { name: 'Create Poll' })).toBeVisible();
   });
 
+  test('the bar alone does not cover the composer of a screen that ends above a tab bar', async () => {
+    await openPicker({ getPhotos: null }, { bottomInset: 50 });
+    await expect.element(composerBar).toHaveStyle({ paddingBottom: '88px' });
+  });
+
   test('the poll pane hands an app with a dialog of its own the way to send', async () => {
     const openPollCreationDialog = vi.fn();
     await openPicker({}, { openPollCreationDialog });
