@@ -63,7 +63,7 @@ export class OfflineDB extends AbstractOfflineDB {
   insertReaction = apis.insertReaction;
   insertMessageMark = apis.insertMessageMark;
   channelExists = apis.channelExists;
-  resetDB = SqliteClient.resetDB;
+  resetDB = () => this.emptyBy(SqliteClient.resetDB);
   executeSqlBatch = SqliteClient.executeSqlBatch;
 
   initializeDB = async () => {

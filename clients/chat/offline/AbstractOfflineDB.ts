@@ -121,6 +121,11 @@ export abstract class AbstractOfflineDB implements OfflineStorage {
     await this.session?.announceReactions(messageId, query);
   }
 
+  /** For `resetDB`, which an app may call while the store is in use. */
+  protected emptyBy(reset: () => Promise<void>): Promise<void> {
+    return this.session ? this.session.emptyBy(reset) : reset();
+  }
+
   private async open(userId: string): Promise<void> {
     if (!(await this.initializeDB())) return;
     // Loaded here, so that an app without a store does not carry it.

@@ -80,6 +80,15 @@ export class Mirror {
     await this.safely('write', () => this.write());
   }
 
+  /** Ends it with `reset`, once all stored chats are in the client: a difference to what is gone would be half a chat. */
+  endBy(reset: () => Promise<void>): Promise<void> {
+    return this.work.add(() => {
+      this.isStopped = true;
+      this.due = undefined;
+      return reset();
+    });
+  }
+
   private safely(method: string, run: () => Promise<void>): Promise<unknown> {
     return this.work.add(() => this.db.executeQuerySafely(run, { method }));
   }

@@ -33,7 +33,7 @@ export class OfflineSession {
 
   constructor(
     private readonly db: AbstractOfflineDB,
-    userId: string,
+    private readonly userId: string,
   ) {
     this.client = db.client;
     this.mirror = new Mirror(db, userId);
@@ -57,6 +57,17 @@ export class OfflineSession {
   async flush(): Promise<void> {
     await this.mirror.flush();
     await this.outbox.whenWritten();
+  }
+
+  /**
+   * No chat is stored again until the next session, since an app may do this on signing out. The owner is, or the next
+   * start would take the store for somebody else's, and empty it of what was queued since.
+   */
+  emptyBy(reset: () => Promise<void>): Promise<void> {
+    return this.mirror.endBy(async () => {
+      await reset();
+      await this.db.upsertUserSyncStatus({ ...OWNER, lastSyncedAt: this.userId });
+    });
   }
 
   async end(): Promise<void> {

@@ -565,6 +565,23 @@ test('a write that fails is made up for by the next, and actions go on meanwhile
   expect(textsOf((await restart(anna, { isDown: true })).chat(bens))).toEqual(['Sent all the same']);
 });
 
+test('a store that the app empties while it is in use leaves no half chats, and keeps what is queued from then on', async () => {
+  const { anna, bens } = await pair();
+  await say(bens, 'Earlier');
+  await eventually(() => textsOf(anna.chat(bens))).toEqual(['Earlier']);
+  await anna.db.flush();
+
+  await anna.db.resetDB();
+  await say(anna.chat(bens), 'Since');
+  anna.line.goDown();
+  queued(say(anna.chat(bens), 'Waiting'));
+  const again = await restart(anna);
+
+  await eventually(() => textsOf(bens)).toEqual(['Earlier', 'Since', 'Waiting']);
+  await again.list.reload();
+  await eventually(() => textsOf(again.chat(bens))).toEqual(['Earlier', 'Since', 'Waiting']);
+});
+
 // Last, since it moves the server's clock.
 test.each([250, 0])(
   'a message that went by age leaves the file (at most %i changes)',
