@@ -84,6 +84,11 @@ const useStyles = createStyles(({ messageItemView: { giphy } }) => ({
     start: primitives.spacingXs,
     ...giphy.giphyMask,
   },
-  cover: { ...StyleSheet.absoluteFill, ...centred, ...giphy.imageIndicatorContainer },
+  cover: {
+    ...StyleSheet.absoluteFill,
+    ...centred,
+    pointerEvents: 'box-none',
+    ...giphy.imageIndicatorContainer,
+  },
   picture: { alignSelf: 'center', maxWidth: '100%', ...giphy.giphy },
 }));

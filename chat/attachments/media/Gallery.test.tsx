@@ -51,6 +51,14 @@ test('a picture has its place while it loads, when it fails and when it is loade
   expect(block.element().getBoundingClientRect()).toEqual(place);
 });
 
+test('a press goes to the picture under its shimmer, which may be gone before the finger is', async () => {
+  await show(image({ image_url: storedAddress() }));
+  await expect.element(shimmer).toBeVisible();
+  const { height, left, top, width } = shimmer.element().getBoundingClientRect();
+  const pressed = document.elementFromPoint(left + width / 2, top + height / 2);
+  expect([block.element().contains(pressed), shimmer.element().contains(pressed)]).toEqual([true, false]);
+});
+
 test('a reused row does not pass the failure of one picture on to another', async () => {
   const good = image({ image_url: storedAddress() });
   const { fail, load, redraw } = await show(good);

@@ -11,7 +11,12 @@ export const ImageLoadingIndicator = memo(function ImageLoadingIndicator() {
       accessible
       enabled
       gradientColor={semantics.skeletonLoadingHighlight}
-      style={StyleSheet.absoluteFill}
+      style={styles.cover}
     />
   );
+});
+
+const styles = StyleSheet.create({
+  // It may go while the picture is being pressed. Firefox then has no click for an element that was pressed.
+  cover: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });
