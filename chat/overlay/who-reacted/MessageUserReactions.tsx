@@ -59,6 +59,7 @@ function useWhoReacted({
       const reaction = supported.find((known) => known.type === type);
       return reaction ? [{ ...reaction, count: `${count ?? 0}` }] : [];
     }),
+    loading: !reactions && fetched.loading,
     rows: reactions ?? fetched.reactions.map(toRow),
     selected,
     supported,

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
 import { FAMILY_CID, makeMessage } from '../../../clients/chat/testing';
-import { openChannel, renderHook } from '../../testing';
+import { openChannel, render, renderHook } from '../../testing';
+import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';
+import { MessageUserReactions } from './MessageUserReactions';
 import { useFetchReactions } from './useFetchReactions';
 
 async function setUp() {
@@ -53,6 +56,19 @@ test('a first page that fails is told, and the list stays hidden', async () => {
   await expect.poll(() => client.messageStore.get(id)?.latest_reactions).toHaveLength(4);
   rerender();
   expect(result.current.loading).toBe(true);
+});
+
+test("a caller's own rows need no page of the service's", async () => {
+  const { options, service } = await openChannel();
+  service.fail('queryReactions');
+  const rows = [{ id: 'rose', name: 'Rose', type: 'like' }];
+  render(
+    <BottomSheetModal height={424} onClose={() => {}} visible>
+      <MessageUserReactions message={makeMessage()} reactions={rows} />
+    </BottomSheetModal>,
+    options,
+  );
+  await expect.element(page.getByTestId('user-reaction')).toHaveTextContent('Rose');
 });
 
 test('what the offline store has shows until the first page comes, unless it is of another message', async () => {
