@@ -194,6 +194,14 @@ test('the reactions sheet closes when its row is reused for another message', as
   await expect.element(page.getByText('Who reacted')).not.toBeInTheDocument();
 });
 
+test('a lifted message whose row is reused for another takes the overlay along', async () => {
+  const { redraw } = await renderMessage({ message: makeMessage({ id: 'first' }) });
+  await bubble.click({ button: 'right' });
+  await expect.element(placeholder).toBeInTheDocument();
+  redraw({ message: makeMessage({ id: 'second' }) });
+  await expect.poll(liftedId).toBeUndefined();
+});
+
 describe('a bounced message', () => {
   const message = makeMessage({ moderation: { action: 'bounced' }, type: 'error', user: people.anna });
 
@@ -267,6 +275,11 @@ describe('the bubble', () => {
     expect(label()).toBe(`From ${people.ben.name}. Hello`);
     redraw({ message: makeMessage({ attachments: [image()], user: people.anna }) });
     expect(label()).toBe('From you');
+  });
+
+  test("an app's own reaction list stands above it without any reactions too", async () => {
+    await renderMessage({ message: makeMessage() }, { components: { ReactionListTop: () => 'React' } });
+    await expect.element(page.getByText('React')).toBeVisible();
   });
 
   test("an app's views stand around the blocks", async () => {

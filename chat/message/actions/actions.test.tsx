@@ -91,6 +91,19 @@ test('the entries stay the same record for a new message, and act on that one', 
   await expect.poll(() => records.at(-1)?.banUser.title).toBe('Unban User');
 });
 
+test('the answer to "Delete Message" holds for the message that was asked about', async () => {
+  const asked = makeMessage({ id: 'asked', text: 'Hello', user: ME });
+  const deleteMessage = vi.fn(async () => {});
+  const { redraw } = await renderMessage({ deleteMessage, message: asked });
+  await openMenu();
+  await page.getByText('Delete Message').click();
+  const alert = page.getByRole('alertdialog', { name: 'Delete Message' });
+  await expect.element(alert).toBeVisible();
+  redraw({ message: makeMessage({ id: 'next', text: 'Next', user: ME }) });
+  await alert.getByRole('button', { name: 'Delete' }).click();
+  expect(deleteMessage).toHaveBeenCalledExactlyOnceWith(asked);
+});
+
 /** A menu of the app's own choice, with the entries that the default one leaves out. */
 async function renderModeration(user: Message['user'] = people.ben) {
   const observers = { handleBan: vi.fn(), handleFlag: vi.fn(), handleMute: vi.fn() };

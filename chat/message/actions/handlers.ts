@@ -96,16 +96,22 @@ async function toggleReaction(scene: Scene, type: string) {
     await runAndReport(scene, 'react', () => (isGiven ? deleteReaction : sendReaction)(type, message.id));
 }
 
+/** By the answer a recycled row may show another message, which must not be deleted in place of the one meant. */
+function askAbout(now: () => Scene, ask: typeof askToDelete, work: (scene: Scene) => unknown) {
+  const asked = now();
+  if (!asked.message.id) return;
+  ask(asked.t, () => {
+    const latest = now();
+    return work(latest.message.id === asked.message.id ? latest : asked);
+  });
+}
+
 export const createMessageActionHandlers = (now: () => Scene): MessageActionHandlers => ({
   handleCopyMessage: () => copy(now()),
   handleDeleteForMeMessage: () => deleteForMe(now()),
-  handleDeleteMessage: () => {
-    if (now().message.id) askToDelete(now().t, () => deleteForAll(now()));
-  },
+  handleDeleteMessage: () => askAbout(now, askToDelete, deleteForAll),
   handleEditMessage: () => now().startEditing(),
-  handleFlagMessage: () => {
-    if (now().message.id) askToFlag(now().t, () => flag(now()));
-  },
+  handleFlagMessage: () => askAbout(now, askToFlag, flag),
   handleMarkUnreadMessage: () => markUnread(now()),
   handleQuotedReplyMessage: () => quote(now()),
   handleResendMessage: () => now().retrySendMessage(now().message),

@@ -58,7 +58,7 @@ export function useMessageOverlay(messageId: string, messageOverlayTargetId: str
   const id = useMemo(() => `message-overlay-${messageId || 'unknown'}-${generateRandomId()}`, [messageId]);
   const { active, closing } = useIsOverlayActive(id);
 
-  const isOpen = () => overlayStore.getLatestValue().id === id;
+  const isOpen = (overlayId = id) => overlayStore.getLatestValue().id === overlayId;
 
   const show = useStableCallback(async () => {
     dismissKeyboard();
@@ -79,12 +79,12 @@ export function useMessageOverlay(messageId: string, messageOverlayTargetId: str
     if (!isOpen()) setNativeScrollability(true);
   };
 
-  const release = useStableCallback(() => {
+  const release = useStableCallback((liftedId: string) => {
     setNativeScrollability(true);
-    // The message was removed while it was lifted, which would leave an empty overlay.
-    if (isOpen()) closeOverlay();
+    // The message was removed, or its row reused, while it was lifted, which would leave an empty overlay.
+    if (isOpen(liftedId)) closeOverlay();
   });
-  useEffect(() => (active ? release : undefined), [active, release]);
+  useEffect(() => (active ? () => release(id) : undefined), [active, id, release]);
 
   const runtime = useMemo<MessageOverlayRuntimeValue>(
     () => ({

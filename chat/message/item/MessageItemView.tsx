@@ -12,6 +12,7 @@ import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../../ui/box/Box';
 import { contextMenuProps } from '../../ui/contextMenuProps';
 import { getContentPressProps } from '../content/contentPressProps';
+import { ReactionListTop as KitReactionListTop } from '../reactions/ReactionListTop';
 import { SwipableMessageWrapper } from '../swipe/SwipableMessageWrapper';
 import { getBubbleLook } from './bubbleLook';
 import { useMessageData } from './useMessageData';
@@ -41,13 +42,15 @@ function Bubble({ item, settings }: PartProps) {
   const { theme } = useTheme();
   const styles = useStyles();
   const isLeft = item.alignment === 'left';
+  // Most messages have no reactions, and the kit's list would draw nothing there. An app's own may.
+  const hasTopList = item.hasReactions || ReactionListTop !== KitReactionListTop;
   const contextMenu = contextMenuProps((event) => {
     if (!item.preventPress) item.onLongPress({ emitter: 'messageContent', event });
   });
 
   return (
     <Box style={styles.bubbleWrapper}>
-      {settings.reactionListPosition === 'top' && ReactionListTop && item.hasReactions && (
+      {settings.reactionListPosition === 'top' && ReactionListTop && hasTopList && (
         <Box style={isLeft ? styles.reactionsAtEnd : styles.reactionsAtStart}>
           <ReactionListTop type={settings.reactionListType} />
         </Box>
