@@ -11,7 +11,7 @@ import {
   minutesAgo,
 } from '../../clients/chat/testing';
 import { painted } from '../../testing/painted';
-import { connectClient, givePhone, render, renderHook } from '../testing';
+import { connectClient, givePhone, type RenderOptions, render, renderHook } from '../testing';
 import { ChannelEditDetailsForm } from './edit/ChannelEditDetailsForm';
 import { useFileAttachmentListSections } from './lists/entries';
 import { FileAttachmentList } from './lists/FileAttachmentList';
@@ -42,9 +42,10 @@ async function open(cid = EMPTY_CID) {
   const chat = await connectClient();
   chat.service.addChat({ id: 'empty', name: 'Trip', with: ['ben', 'max'] });
   const channel = await chat.open(cid);
-  const draw = (ui: ReactNode = <ChannelDetails />) =>
+  const draw = (ui: ReactNode = <ChannelDetails />, options?: RenderOptions) =>
     render(<ChannelDetailsContextProvider channel={channel}>{ui}</ChannelDetailsContextProvider>, {
       client: chat.client,
+      ...options,
     });
   return { ...chat, channel, draw };
 }
@@ -76,6 +77,11 @@ describe('the screen', () => {
     await lacks('2 members');
     await page.getByRole('switch', { name: 'Mute User' }).click();
     await expect.element(page.getByRole('heading', { name: 'Ben Berg, Muted' })).toBeVisible();
+  });
+
+  test('stays the kit’s own where an app gives nothing in its place', async () => {
+    (await open()).draw(undefined, { components: { ChannelDetailsContent: null } });
+    await shows('Group Info');
   });
 
   test('a switch flips at once, and goes back when the service refuses', async () => {

@@ -59,7 +59,8 @@ export interface ChannelDetailsSlots {
   ChannelAddMembersFormHeader: ComponentType<ChannelAddMembersFormHeaderProps>;
   ChannelDetailsActionItem: ComponentType<ChannelDetailsActionItemProps>;
   ChannelDetailsActionsSection: ComponentType<ChannelDetailsActionsSectionProps>;
-  ChannelDetailsContent: ComponentType<ChannelDetailsProps>;
+  /** The kit's own stands in for an empty one. */
+  ChannelDetailsContent: ComponentType<ChannelDetailsProps> | null;
   ChannelDetailsEditButton: ComponentType<ChannelDetailsEditButtonProps>;
   ChannelDetailsMemberSection: ComponentType<ChannelDetailsMemberSectionProps>;
   ChannelDetailsNavHeader: ComponentType<ChannelDetailsNavHeaderProps>;

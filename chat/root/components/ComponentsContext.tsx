@@ -16,6 +16,7 @@ const PROBED: Record<
 > = {
   AutoCompleteSuggestionHeader: true,
   AutoCompleteSuggestionItem: true,
+  ChannelDetailsContent: true,
   ChatLoadingIndicator: true,
   EmptyStateIndicator: true,
   ImageGalleryFooter: true,
