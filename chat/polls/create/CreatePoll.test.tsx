@@ -1,3 +1,4 @@
+import { useLayoutEffect, useState } from 'react';
 import { page, userEvent } from 'vitest/browser';
 import { directCid } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
@@ -6,6 +7,8 @@ import { MessageComposer } from '../../composer/MessageComposer';
 import { renderComposer } from '../../composer/testing/renderComposer';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { openChannel, render } from '../../testing';
+import { CreatePoll } from './CreatePoll';
+import { DEFAULT_OPTION_GAP } from './CreatePollContentContext';
 
 const title = page.getByRole('heading', { name: 'Create Poll' });
 const submit = page.getByTestId('create-poll-submit-button');
@@ -112,24 +115,69 @@ test('a doubled option is named and stops the form until it is removed', async (
   await expect.element(fields.first()).toHaveValue('sea');
 });
 
-test('in a screen that changes its chat the form starts afresh, and shows no rule that will not hold', async () => {
-  const { channel, client, open } = await openChannel();
-  const other = await open(directCid('ben'));
-  const kit = {} as ReturnType<typeof useMessageInputContext>;
-  const Kit = () => void Object.assign(kit, useMessageInputContext());
-  const screenOf = (shown: typeof channel) => (
-    <Channel channel={shown}>
-      <Kit />
-      <MessageComposer />
-    </Channel>
-  );
-  const { rerender } = render(screenOf(channel), { client });
-  kit.openPollCreationDialog?.({ sendMessage: kit.sendMessage });
+test('an app may send the poll in its own way, and empty the composer itself', async () => {
+  const { channel, options, service } = await openChannel();
+  const closePollCreationDialog = vi.fn();
+  const sendMessage = async () => channel.messageComposer.clear();
+  render(<CreatePoll {...{ closePollCreationDialog, sendMessage }} />, options);
   await page.getByTestId('create-poll-question').fill('Where to?');
-  await flip('Anonymous voting');
-  rerender(screenOf(other));
-  await expect.element(page.getByTestId('create-poll-question')).toHaveValue('');
-  await expect.element(page.getByRole('switch', { name: 'Anonymous voting' })).not.toBeChecked();
+  await fields.first().fill('Sea');
+  await submit.click();
+  await expect.poll(() => closePollCreationDialog.mock.calls).toHaveLength(1);
+  expect(service.callsOf('createPoll')).toHaveLength(1);
+});
+
+describe('in a screen that changes its chat', () => {
+  async function openScreen() {
+    const { channel, client, open, service } = await openChannel();
+    const other = await open(directCid('ben'));
+    const kit = {} as ReturnType<typeof useMessageInputContext> & { show: (chat: typeof channel) => void };
+    const onShow = vi.fn();
+    const Kit = () => void Object.assign(kit, useMessageInputContext());
+    function Screen() {
+      const [shown, show] = useState(channel);
+      kit.show = show;
+      useLayoutEffect(() => void onShow(shown), [shown]);
+      return (
+        <Channel channel={shown}>
+          <Kit />
+          <MessageComposer />
+        </Channel>
+      );
+    }
+    render(<Screen />, { client });
+    kit.openPollCreationDialog?.({ sendMessage: kit.sendMessage });
+    await page.getByTestId('create-poll-question').fill('Where to?');
+    return { kit, onShow, other, service };
+  }
+
+  test('the form starts afresh, and shows no rule that will not hold', async () => {
+    const { kit, other } = await openScreen();
+    await flip('Anonymous voting');
+    kit.show(other);
+    await expect.element(page.getByTestId('create-poll-question')).toHaveValue('');
+    await expect.element(page.getByRole('switch', { name: 'Anonymous voting' })).not.toBeChecked();
+  });
+
+  test('a poll that is created at that very moment sends nothing of what is written in the other', async () => {
+    const { kit, onShow, other, service } = await openScreen();
+    other.messageComposer.textComposer.load({ text: 'Half a th' });
+    await fields.first().fill('Sea');
+    const release = service.hold('createPoll');
+    await submit.click();
+    onShow.mockImplementation(() => {
+      release();
+      // After so long a draw the answer comes in before the last effects have run.
+      for (const end = performance.now() + 20; performance.now() < end; );
+    });
+    kit.show(other);
+    await expect.element(page.getByTestId('create-poll-question')).toHaveValue('');
+    await expect.poll(() => service.callsOf('createPoll')).toHaveLength(1);
+    expect([other.messageComposer.textComposer.text, service.callsOf('sendMessage')]).toEqual([
+      'Half a th',
+      [],
+    ]);
+  });
 });
 
 describe('dragging', () => {
@@ -139,9 +187,18 @@ describe('dragging', () => {
     return [x + width / 2, y + height / 2] as const;
   };
 
+  /** Rows spring to their places, and a point that is taken on the way lies on no row. */
+  const comeToRest = () =>
+    expect
+      .poll(() => {
+        const rows = page.getByTestId('create-poll-option').elements() as HTMLElement[];
+        return rows.map((row, at) => row.offsetTop - at * (row.offsetHeight + DEFAULT_OPTION_GAP));
+      })
+      .toSatisfy((offsets: number[]) => offsets.every((offset) => Math.abs(offset) <= 1));
+
   async function openList() {
     const { draft } = await openForm('Sea', 'Hills', 'Home');
-    await handles.nth(2).hover();
+    await comeToRest();
     return () => draft().options.map(({ text }) => text);
   }
 
@@ -164,6 +221,7 @@ describe('dragging', () => {
       return expect.poll(texts).toEqual(['Hills', 'Home', '']);
     };
     await drag('mouse', middleOf(0), middleOf(1), removeFirst);
+    await comeToRest();
     const [x, y] = middleOf(1);
     await drag('mouse', middleOf(0), [x, y + 10]);
     await expect.poll(texts).toEqual(['Home', 'Hills', '']);

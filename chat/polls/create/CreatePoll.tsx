@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { isCanceledError, StateStore } from '../../../clients/chat';
+import { useWhileShown } from '../../../common';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import { useStableCallback } from '../../root/useStableCallback';
@@ -19,7 +20,8 @@ function useCreatePoll({ closePollCreationDialog, sendMessage }: CreatePollProps
   const frame = useRef(0);
   const isSubmitting = useRef(false);
 
-  useEffect(
+  // No later than the next screen shows: `sendMessage` then sends what is written there, and this calls the poll off.
+  useLayoutEffect(
     () => () => {
       cancelAnimationFrame(frame.current);
       composer.pollComposer.initState();
@@ -34,15 +36,16 @@ function useCreatePoll({ closePollCreationDialog, sendMessage }: CreatePollProps
     frame.current = requestAnimationFrame(() => closePollCreationDialog?.());
   });
 
+  // A form that was closed meanwhile may have been opened anew, for another poll.
+  const closeOwn = useWhileShown(close);
+
   const createAndSendPoll = useStableCallback(async () => {
     if (isSubmitting.current) return;
     isSubmitting.current = true;
-    const { resets } = composer.pollComposer;
     try {
       await composer.createPoll();
       await sendMessage();
-      // A form that was closed meanwhile may have been opened anew, for another poll.
-      if (composer.pollComposer.resets === resets) close();
+      closeOwn();
     } catch (error) {
       isSubmitting.current = false;
       if (!isCanceledError(error)) console.error('Error creating a poll and sending a message:', error);
