@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { userEvent } from 'vitest/browser';
 import { onBackPress } from '../platform';
 import { useOverlayContext } from './root/contexts/OverlayContext';
@@ -20,6 +21,17 @@ test('back closes an open overlay before the screen below hears of it', async ()
 
   await userEvent.keyboard('{Escape}');
   expect(stepBack).toHaveBeenCalledOnce();
+});
+
+test('the screens keep their state when accessibility is switched on', () => {
+  const overlay = { accessibility: { enabled: false } };
+  const { rerender, result } = renderHook(() => useState({})[0], { overlay });
+  const held = result.current;
+
+  overlay.accessibility = { enabled: true };
+  rerender();
+
+  expect(result.current).toBe(held);
 });
 
 test('a translator that fails to start is reported once, and still used', async () => {

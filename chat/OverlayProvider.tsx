@@ -53,7 +53,7 @@ export function OverlayProvider({
                 <ThemeProvider style={overlay.style}>
                   <PortalProvider>
                     <OverlayHostLayerContext value={hostLayerId}>
-                      {accessibility?.enabled ? <OverlayA11yShield>{children}</OverlayA11yShield> : children}
+                      <OverlayA11yShield>{children}</OverlayA11yShield>
                       <RootImageGallery />
                       <MessageOverlayHostLayer hostLayerId={hostLayerId} />
                     </OverlayHostLayerContext>

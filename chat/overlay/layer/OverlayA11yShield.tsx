@@ -1,11 +1,16 @@
 import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAccessibilityContext } from '../../root/accessibility/AccessibilityContext';
 import { useScreenReaderContext } from '../../root/accessibility/ScreenReaderContext';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
 import { useHasActiveId } from '../../root/overlay/overlayStore';
 
-/** Hides the screens from a running screen reader while a lifted message or the gallery covers them. */
+/**
+ * Hides the screens from a running screen reader while a lifted message or the gallery covers them. While accessibility
+ * is off it has no box of its own, but stays mounted: taking it out of the tree would reset every screen.
+ */
 export function OverlayA11yShield({ children }: PropsWithChildren) {
+  const { enabled } = useAccessibilityContext();
   const { enabled: isScreenReaderOn } = useScreenReaderContext();
   const { overlay } = useOverlayContext();
   const isCovered = useHasActiveId() || overlay === 'gallery';
@@ -13,7 +18,7 @@ export function OverlayA11yShield({ children }: PropsWithChildren) {
     <View
       aria-hidden={(isScreenReaderOn && isCovered) || undefined}
       collapsable={false}
-      style={styles.shield}
+      style={enabled ? styles.shield : styles.boxless}
       testID="overlay-a11y-shield"
     >
       {children}
@@ -21,4 +26,7 @@ export function OverlayA11yShield({ children }: PropsWithChildren) {
   );
 }
 
-const styles = StyleSheet.create({ shield: { flex: 1, pointerEvents: 'box-none' } });
+const styles = StyleSheet.create({
+  boxless: { display: 'contents' },
+  shield: { flex: 1, pointerEvents: 'box-none' },
+});
