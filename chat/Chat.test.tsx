@@ -1,10 +1,11 @@
-import type { ChatUser, DravelChat } from '../clients/chat';
+import type { ChatUser, DravelChat, ReminderRecord } from '../clients/chat';
 import { FAMILY_CID, ME } from '../clients/chat/testing';
 import { Chat } from './Chat';
 import { useConnectionLifecycle } from './root/connection/useConnectionLifecycle';
 import { useChatContext } from './root/contexts/ChatContext';
 import { useTranslationContext } from './root/i18n/TranslationContext';
 import { NativeHandlers } from './root/native/NativeHandlers';
+import { useMessageReminder } from './root/state-hooks/useMessageReminder';
 import { connectClient, createDrawCounter, flushSync, render, renderHook, setInFront } from './testing';
 import { useTheme } from './theme/ThemeContext';
 
@@ -78,6 +79,21 @@ test('readers of its contexts are not redrawn by the roots, the connection or a 
   await expect.poll(() => channel.messagePaginator.latestMessage?.id).toBe(id);
 
   expect(takeDraws()).toEqual({ useChatContext: 1, useTheme: 1, useTranslationContext: 1 });
+});
+
+test('a screen goes on following the client when another with a root of its own has gone', async () => {
+  const { client } = await connectClient();
+  const stop = vi.spyOn(client.polls, 'unregisterSubscriptions');
+  const { result, unmount } = renderHook(() => useMessageReminder('a'), { client });
+
+  render(null, { client }).unmount();
+  const reminder = { message_id: 'a' } as ReminderRecord;
+  flushSync(() => client.emit({ type: 'reminder.created', reminder }));
+  expect(result.current).toBeDefined();
+  expect(stop).not.toHaveBeenCalled();
+
+  unmount();
+  expect(stop).toHaveBeenCalledOnce();
 });
 
 describe('the connection', () => {
