@@ -17,14 +17,17 @@ const readUnder = (outer: AnimationOverrides, inner: AnimationOverrides) =>
     ),
   }).result.current;
 
-test('an empty layout switches off its own area only', () => {
-  const value = readUnder({}, { transitions: { messageList: { layout: undefined } } });
+test.each([{ layout: undefined }, undefined])(
+  'an area given %j is switched off, and no other',
+  (messageList) => {
+    const value = readUnder({}, { transitions: { messageList } });
 
-  expect(value.transitions).toEqual({
-    ...DEFAULT_ANIMATIONS.transitions,
-    messageList: { layout: undefined },
-  });
-});
+    expect(value.transitions).toEqual({
+      ...DEFAULT_ANIMATIONS.transitions,
+      messageList: { layout: undefined },
+    });
+  },
+);
 
 test('below noTransitions only the area that is switched on again animates', () => {
   const value = readUnder(noTransitions, { transitions: { composer: { layout: transitions.layout200 } } });

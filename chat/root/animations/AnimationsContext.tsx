@@ -23,6 +23,7 @@ export interface AnimationsContextValue {
 }
 
 export interface AnimationOverrides {
+  /** An area that is given nothing has no transition. */
   transitions?: Partial<AreaTransitions>;
 }
 
@@ -39,7 +40,10 @@ const merges = new WeakMap<AnimationsContextValue, WeakMap<AnimationOverrides, A
 /** The areas of `overrides` win, empty ones included. The same two records always give the identical result. */
 function mergeAnimations(above: AnimationsContextValue, overrides: AnimationOverrides) {
   const known = merges.get(above) ?? new WeakMap<AnimationOverrides, AnimationsContextValue>();
-  const merged = known.get(overrides) ?? { transitions: { ...above.transitions, ...overrides.transitions } };
+  const own = Object.entries(overrides.transitions ?? {}).map(([area, named]) => [area, named ?? {}]);
+  const merged = known.get(overrides) ?? {
+    transitions: { ...above.transitions, ...Object.fromEntries(own) },
+  };
   merges.set(above, known.set(overrides, merged));
   return merged;
 }
