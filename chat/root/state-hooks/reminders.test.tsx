@@ -1,6 +1,7 @@
 import { msToNs, nowNs, type ReminderRecord } from '../../../clients/chat';
 import { FAMILY_CID } from '../../../clients/chat/testing';
-import { connectClient, flushSync, renderHook } from '../../testing';
+import { Chat } from '../../Chat';
+import { connectClient, flushSync, render, renderHook } from '../../testing';
 import { useMessageReminder } from './useMessageReminder';
 import { useQueryReminders } from './useQueryReminders';
 
@@ -64,6 +65,23 @@ test('a deleted reminder is not brought back by a page that still holds it', asy
   await load([reminder('a', 1), reminder('c', 3)]);
 
   await expect.poll(ids).toEqual(['b', 'c']);
+});
+
+test("another user's client does not bring up the reminders of the last", async () => {
+  const List = () => useQueryReminders().data.map(({ message_id }) => message_id);
+  const [first, second] = [await connectClient(), await connectClient()];
+  const listOf = ({ client }: typeof first) => (
+    <Chat client={client}>
+      <List />
+    </Chat>
+  );
+  const { host, rerender } = render(listOf(first));
+  flushSync(() => first.client.emit({ type: 'reminder.created', reminder: reminder('a', 1) }));
+  expect(host).toHaveTextContent('a');
+
+  rerender(listOf(second));
+
+  expect(host.textContent).toBe('');
 });
 
 test.each([

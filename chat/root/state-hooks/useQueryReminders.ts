@@ -16,7 +16,15 @@ export function useQueryReminders() {
   const { isLoading, items } = useStateStore(reminders.paginator.state, selectPage);
   const { filters } = reminders.paginator;
   const [data, setData] = useState(items ?? []);
-  const [touchedIds] = useState(() => new Set<string>());
+  const [{ owner, touchedIds }, setOwner] = useState(() => ({
+    owner: client,
+    touchedIds: new Set<string>(),
+  }));
+  // Another client may be another user's, who must not see what the last one was to be reminded of.
+  if (owner !== client) {
+    setOwner({ owner: client, touchedIds: new Set() });
+    setData(items ?? []);
+  }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: new filters drop what events added under the old ones
   useEffect(() => {
