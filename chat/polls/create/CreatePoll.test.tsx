@@ -187,14 +187,18 @@ describe('dragging', () => {
     return [x + width / 2, y + height / 2] as const;
   };
 
-  /** Rows spring to their places, and a point that is taken on the way lies on no row. */
-  const comeToRest = () =>
-    expect
-      .poll(() => {
-        const rows = page.getByTestId('create-poll-option').elements() as HTMLElement[];
-        return rows.map((row, at) => row.offsetTop - at * (row.offsetHeight + DEFAULT_OPTION_GAP));
-      })
-      .toSatisfy((offsets: number[]) => offsets.every((offset) => Math.abs(offset) <= 1));
+  /** Rows spring to their places, and beyond: a point that is taken on the way lies on no row. */
+  async function comeToRest() {
+    let calmLooks = 0;
+    const look = () => {
+      const rows = page.getByTestId('create-poll-option').elements() as HTMLElement[];
+      const isInPlace = (row: HTMLElement, at: number) =>
+        Math.abs(row.offsetTop - at * (row.offsetHeight + DEFAULT_OPTION_GAP)) <= 1;
+      calmLooks = rows.every(isInPlace) ? calmLooks + 1 : 0;
+      return calmLooks;
+    };
+    await expect.poll(look).toBeGreaterThan(3);
+  }
 
   async function openList() {
     const { draft } = await openForm('Sea', 'Hills', 'Home');
