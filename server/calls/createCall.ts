@@ -6,7 +6,7 @@ import {
   type NewCallData,
 } from '../../clients/protocol';
 import { Refused } from '../core/errors';
-import { hasBlocked, isInCircle, requireInCircle } from '../messaging/users/store';
+import { hasBlocked, requireInCircle, wasRemoved } from '../messaging/users/store';
 import type { Call, Holder, Member } from './rules';
 import type { Service } from './service';
 
@@ -30,7 +30,7 @@ export function createCall(
   const type = cid.split(':')[0] as CallType;
   const named = memberIdsOf(creator.userId, data, ring);
   // Old groups and calls still name people who were removed since: the others are called without them.
-  const present = named.filter((userId) => isInCircle(service, userId));
+  const present = named.filter((userId) => !wasRemoved(service, userId));
   const members = (present.length > 1 ? present : named).map((userId): Member => {
     requireInCircle(service, userId);
     const isHost = userId === creator.userId;

@@ -45,9 +45,12 @@ function requireUser({ db }: Context, userId: string) {
 export const isInCircle = ({ db }: Context, userId: string) =>
   Boolean(db.get('SELECT 1 FROM users WHERE id = ? AND deactivated_at IS NULL', userId));
 
+/** Whether a former member. Someone who was never let in is refused. */
+export const wasRemoved = (service: Context, userId: string) =>
+  Boolean(requireUser(service, userId).deactivated_at);
+
 export function requireInCircle(service: Context, userId: string) {
-  if (requireUser(service, userId).deactivated_at)
-    throw new Refused(404, 'That person is no longer in Vinto.');
+  if (wasRemoved(service, userId)) throw new Refused(404, 'That person is no longer in Vinto.');
 }
 
 function publishUser(service: Service, userId: string, type: 'user.updated' | 'user.presence.changed') {
