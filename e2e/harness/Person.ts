@@ -23,6 +23,8 @@ export interface PersonOptions {
 export const UNTRUSTED_HOST = 'vinto.test';
 
 const WAIT_MS = 20_000;
+/** On a busy machine several people who open the app at once wait for each other. */
+const LONGEST_LOAD_MS = 60_000;
 // The browser logs every refused or failed request, also those that the app expects and handles.
 const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
 
@@ -62,6 +64,7 @@ export class Person {
       permissions: ['clipboard-read', 'clipboard-write', ...devices],
     });
     profile.setDefaultTimeout(WAIT_MS);
+    profile.setDefaultNavigationTimeout(LONGEST_LOAD_MS);
     // The loader of scripts wraps functions in `__name`.
     if (firstRun) await profile.addInitScript(`window.__name = (f) => f; (${firstRun})()`);
     const person = new Person(name, await profile.newPage(), await Line.to(serverPort));

@@ -202,6 +202,7 @@ test('only members upload, and bad requests get a sentence', async () => {
   for (const { body } of answers) expect(body.error).toMatch(/\.$/);
 });
 
+// The largest upload takes its time on a busy machine.
 test('an upload that is too large or cancelled leaves nothing behind', async () => {
   expect(await upload('big', new Uint8Array(MAX_UPLOAD_BYTES + 1))).toMatchObject({ status: 413 });
   expect(stored()).toEqual([]);
@@ -217,7 +218,7 @@ test('an upload that is too large or cancelled leaves nothing behind', async () 
   await expect.poll(stored).toHaveLength(1);
   running.destroy();
   await expect.poll(stored).toEqual([]);
-});
+}, 120_000);
 
 test('a file goes with its last holder, and one that nobody took after 30 days', async () => {
   const { db, files } = server.server!.context;

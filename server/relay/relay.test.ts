@@ -19,9 +19,14 @@ afterAll(() => relay.close());
 
 const passOf = (cid: string, userId: string) => relay.iceServersFor({ cid, userId, host: LOOPBACK })[0]!;
 
-async function join(cid: string, userId: string, transport?: 'udp' | 'tcp') {
+const PORT_IS_TAKEN = 437;
+
+async function join(cid: string, userId: string, transport?: 'udp' | 'tcp'): Promise<TurnClient> {
   const client = new TurnClient(relay.port, transport);
-  expect(await client.allocate(passOf(cid, userId))).toBe(200);
+  const code = await client.allocate(passOf(cid, userId));
+  // The system may give it the port of an earlier test's client, whom the relay still knows. Browsers try another too.
+  if (code === PORT_IS_TAKEN) return join(cid, userId, transport);
+  expect(code).toBe(200);
   return client;
 }
 
