@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Locator } from 'playwright';
 import type { Stage } from '../families';
 import { openLongChat, PAUSE_MS } from '../longChat';
-import { devToolsOf, onBarePage, slowed, watch } from '../page';
+import { devToolsOf, onBarePage, repeat, slowed, watch } from '../page';
 import { watchTyping } from '../probes';
 import { type Figure, spread } from '../table';
 
@@ -12,9 +12,11 @@ const SENTENCE = 'We walked all the way round the lake today, and the children f
 const MENTIONS = '@ann @ros @be @ott @cla @le @ma @pau @fel @nor @mi @sa';
 /** A key that comes just after a frame has begun waits for the next, so the slowest are allowed two. */
 const AIMS = [17, 34];
+/** One sentence has too few keys: by where they fall between the frames, its median swings by half. */
+const ROUNDS = 4;
 
 /** Like real thumbs it doesn't wait for the page. */
-async function timeKeys(box: Locator, text: string) {
+async function timeRound(box: Locator, text: string) {
   const page = box.page();
   const devTools = await devToolsOf(page);
   await box.fill('');
@@ -30,6 +32,14 @@ async function timeKeys(box: Locator, text: string) {
     await Promise.all(presses);
   });
   return { delays: await end(), isIntact: (await box.inputValue()) === text };
+}
+
+async function timeKeys(box: Locator, text: string) {
+  const rounds = await repeat(ROUNDS, () => timeRound(box, text));
+  return {
+    delays: rounds.flatMap(({ delays }) => delays),
+    isIntact: rounds.every(({ isIntact }) => isIntact),
+  };
 }
 
 export async function typing({ reader }: Stage): Promise<Figure[]> {

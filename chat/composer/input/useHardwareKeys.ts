@@ -33,7 +33,8 @@ export function useHardwareKeys() {
   }
 
   return (event: TextInputKeyPressEvent) => {
+    if (!KEYS.has(event.nativeEvent.key)) return;
     const key = textBox.hardwareKeyOf(event);
-    if (key && !key.withShift && KEYS.has(key.name) && take(key.name)) event.preventDefault();
+    if (key && !key.withShift && take(key.name)) event.preventDefault();
   };
 }
