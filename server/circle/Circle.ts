@@ -22,6 +22,14 @@ interface CircleEvents {
   sessionEnded: [sessionId: string];
 }
 
+interface JoinRequest {
+  address: string;
+  name: string;
+  device: string;
+  /** The phone has used its session, so the answer came through. */
+  isAnswered?: boolean;
+}
+
 const MAX_WAITING = 100;
 const REQUEST_LIFETIME = 7 * DAY;
 const NEVER_LET_IN = "status IN ('waiting', 'declined')";
@@ -35,8 +43,8 @@ const toPerson = ({ id, name, status, admin }: PersonRow) => ({ id, name, status
 
 /** Who belongs to the circle. Whatever changes it is called inside `Database.write`. */
 export class Circle extends EventEmitter<CircleEvents> {
-  /** Where the waiting people asked from. It is not stored: a restart forgives. */
-  private askedFrom = new Map<string, string>();
+  /** How the waiting people asked. It is not stored: a restart forgives. */
+  private requests = new Map<string, JoinRequest>();
 
   constructor(
     private readonly db: Database,
@@ -59,7 +67,10 @@ export class Circle extends EventEmitter<CircleEvents> {
       'SELECT p.*, s.id AS session_id FROM sessions s JOIN people p ON p.id = s.person_id WHERE s.hash = ?',
       hashOf(secret),
     );
-    return row && { id: row.session_id, person: toPerson(row) };
+    if (!row) return undefined;
+    const request = this.requests.get(row.id);
+    if (request) request.isAnswered = true;
+    return { id: row.session_id, person: toPerson(row) };
   }
 
   people(): PersonRecord[] {
@@ -70,13 +81,22 @@ export class Circle extends EventEmitter<CircleEvents> {
 
   join(name: string, device: string, from: { address: string; limit: number }): string {
     const waiting = this.db.column<string>("SELECT id FROM people WHERE status = 'waiting' ORDER BY rowid");
-    this.askedFrom = new Map([...this.askedFrom].filter(([id]) => waiting.includes(id)));
-    if ([...this.askedFrom.values()].filter((address) => address === from.address).length >= from.limit) {
+    this.requests = new Map([...this.requests].filter(([id]) => waiting.includes(id)));
+    const fromThere = [...this.requests].filter(([, { address }]) => address === from.address);
+    // Whoever never got the answer asks again, and the admin would see two people, one of whom nobody is.
+    const again = fromThere.find(
+      ([, request]) => !request.isAnswered && request.name === name && request.device === device,
+    );
+    if (again) {
+      this.endSessionsOf(again[0]);
+      return this.startSession(again[0], device);
+    }
+    if (fromThere.length >= from.limit) {
       throw new Refused(429, 'Too many people are waiting. Ask the admin, then try again.');
     }
     if (waiting.length >= MAX_WAITING) this.db.run('DELETE FROM people WHERE id = ?', waiting[0]);
     const id = this.addPerson(name, 'waiting', false);
-    this.askedFrom.set(id, from.address);
+    this.requests.set(id, { address: from.address, device, name });
     return this.startSession(id, device);
   }
 

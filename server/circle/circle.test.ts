@@ -21,6 +21,22 @@ test('a newcomer waits, and only a member gets a token', async () => {
   expect(people.map(({ name }) => name)).toEqual(['Ann', 'Ben', 'Cleo', 'Dan']);
 });
 
+test('whoever asks again because the answer was lost waits once, but a namesake waits beside them', async () => {
+  const { server, ann } = await startFamily();
+  const ask = () => server.api<{ session: string }>('/join', '', { name: 'Dan', device });
+  const waiting = async () =>
+    (await server.api<{ people: MeRecord[] }>('/people', ann.session)).people.filter(
+      ({ status }) => status === 'waiting',
+    );
+  const lost = await ask();
+  const dan = await server.api<MeRecord>('/me', (await ask()).session);
+  expect(await waiting()).toEqual([dan]);
+  await expect(server.api('/me', lost.session)).rejects.toMatchObject({ status: 401 });
+
+  const namesake = await server.api<MeRecord>('/me', (await ask()).session);
+  expect(await waiting()).toEqual([dan, namesake]);
+});
+
 test('the admin signs in again as the same person, and only with the key', async () => {
   const { server, ann } = await startFamily();
   const setup = (key: string) => server.api<{ session: string }>('/setup', '', { key, name: 'Anna', device });
@@ -152,7 +168,8 @@ test('only a trusted proxy may say whose try it carries', async () => {
 test('junk cannot keep a newcomer off the waiting list', async () => {
   const { server, ann } = await startFamily({ tryLimits: { tries: 30, waiting: 2 } });
   const join = (from: string, name = 'Junk') => tryAt(server, '/join', { name }, from);
-  expect(await Promise.all([1, 1, 1].map(() => join('10.0.0.1')))).toEqual([200, 200, 429]);
+  const three = ['Junk', 'More junk', 'Still more'].map((name) => join('10.0.0.1', name));
+  expect(await Promise.all(three)).toEqual([200, 200, 429]);
   await Promise.all(Array.from({ length: 100 }, (_, host) => join(`10.0.1.${host}`)));
   expect(await join('10.0.0.2', 'Dan')).toBe(200);
   const { people } = await server.api<{ people: MeRecord[] }>('/people', ann.session);
