@@ -43,6 +43,22 @@ test('a new thread is unseen until the list is reloaded, which also loads its ch
   expect(fresh.threads.get(id)?.channel.data?.name).toBe('Family');
 });
 
+test('a thread that began while no chat root followed is there for the next one', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const { threads } = anna.client;
+  threads.registerSubscriptions();
+  await threads.reload();
+  threads.unregisterSubscriptions();
+  const { id } = await say(annas, 'parent');
+  await say(bens, 'reply', { parent_id: id });
+  await eventually(() => annas.messagePaginator.latestMessage?.reply_count).toBe(1);
+
+  threads.registerSubscriptions();
+  expect(threads.state.getLatestValue().unseenThreadIds).toEqual([id]);
+  threads.activate();
+  await eventually(() => threads.paginator.state.getLatestValue().items?.[0]?.id).toBe(id);
+});
+
 test('someone who only reads along tells the service so, or the replies would wait for them', async () => {
   const { anna, annas, bens } = await family().pair();
   const parentMessage = await say(bens, 'parent');

@@ -62,6 +62,7 @@ export class ChatThreadManager {
   private readonly threads = new Map<string, ChatThread>();
   /** Answered messages that are not held. Their update, which follows every reply, tells who takes part. */
   private readonly awaitedParents = new Set<string>();
+  private unseen: string[] = [];
   private isRegistered = false;
   private isActive = false;
 
@@ -69,8 +70,10 @@ export class ChatThreadManager {
     this.paginator = new ThreadPaginator(client);
   }
 
+  /** From now on `state` follows the service, beginning with what has come already. */
   registerSubscriptions(): void {
     this.isRegistered = true;
+    this.publishUnseen();
   }
 
   unregisterSubscriptions(): void {
@@ -119,7 +122,6 @@ export class ChatThreadManager {
 
   /** Takes any change of a message, held or not. */
   noteMessage(channel: ChatChannel, record: MessageRecord, isNew: boolean): void {
-    if (!this.isRegistered) return;
     const { userId, batch } = this.client;
     if (this.awaitedParents.delete(record.id) && takesPart(record, userId)) this.noteUnseen(record.id);
     const id = record.parent_id;
@@ -150,10 +152,6 @@ export class ChatThreadManager {
     this.setUnseen([]);
   }
 
-  private get unseen(): string[] {
-    return this.state.getLatestValue().unseenThreadIds;
-  }
-
   private isListed(id: string): boolean {
     const thread = this.threads.get(id);
     return thread !== undefined && this.paginator.listed.has(thread);
@@ -163,8 +161,13 @@ export class ChatThreadManager {
     if (!this.isListed(id) && !this.unseen.includes(id)) this.setUnseen([...this.unseen, id]);
   }
 
-  private setUnseen(unseenThreadIds: string[]): void {
-    publishContent(this.state, { unseenThreadIds });
+  private setUnseen(ids: string[]): void {
+    this.unseen = ids;
+    this.publishUnseen();
+  }
+
+  private publishUnseen(): void {
+    if (this.isRegistered) publishContent(this.state, { unseenThreadIds: this.unseen });
   }
 
   private readonly publishList = (): void => this.paginator.follow();
