@@ -35,7 +35,7 @@ export function NotificationIcon({ notification }: NotificationIconProps) {
   const Icon = icons[name];
   return (
     <View style={styles.box} testID="notification-icon">
-      <Icon height={SIZE} pathFill={color} stroke={color} width={SIZE} />
+      <Icon fill={color} height={SIZE} pathFill={color} stroke={color} width={SIZE} />
     </View>
   );
 }

@@ -3,6 +3,7 @@ import type { NotificationOptions, NotificationRecord } from '../../../clients/c
 import { NotificationTargetProvider } from '../../root/notifications/NotificationTargetContext';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { connectClient, flushSync, render, renderHook } from '../../testing';
+import { mergeThemes } from '../../theme/mergeThemes';
 import { Notification } from './Notification';
 import { NotificationList, type NotificationListProps } from './NotificationList';
 import { getEntryDirection } from './presentation';
@@ -119,6 +120,16 @@ test.each([
     expect(client.notifications.notifications).toEqual([]);
   },
 );
+
+test("an app's own severity icon gets the pill's colour, be it made of lines or of filled shapes", async () => {
+  const { client } = await connectClient();
+  const Icon = vi.fn(() => null);
+  client.notifications.add({ message: '', options: { severity: 'success' }, origin: { emitter: 'Test' } });
+  const [notification] = client.notifications.notifications;
+  render(<Notification notification={notification!} />, { client, components: { icons: { Check: Icon } } });
+  const color = mergeThemes({ scheme: 'light' }).semantics.textOnInverse;
+  expect(Icon).toHaveBeenCalledWith(expect.objectContaining({ fill: color, stroke: color }), undefined);
+});
 
 test.each([
   ['left', 'right', 'left'],
