@@ -1,3 +1,4 @@
+import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ME, makeMessage } from '../../clients/chat/testing';
@@ -195,6 +196,13 @@ test('the pieces of a composer share one mic position, which starts at rest', as
     micPositionY.get(),
   ]);
   expect(positions).toEqual([[0, 0]]);
+});
+
+test('the slots that only an app reads change nothing in the composer', async () => {
+  const Own = () => <Text>Own</Text>;
+  await renderComposer({ components: { InputButtons: Own, ShowThreadMessageInChannelButton: Own } });
+  await expect.element(box).toBeVisible();
+  expect(page.getByText('Own').query()).toBeNull();
 });
 
 test("in a thread the thread's composer is active, and its checkbox sends the reply to the channel too", async () => {

@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { ContentView } from '../ContentView';
 import { row } from '../look';
 import { AutoCompleteInput, type AutoCompleteInputProps } from './AutoCompleteInput';
 import { CommandChip } from './CommandChip';
+import { ShowThreadMessageInChannelButton } from './ShowThreadMessageInChannelButton';
 
 export function InputView(props: AutoCompleteInputProps) {
-  const { ShowThreadMessageInChannelButton } = useComponentsContext();
   return (
     <View style={styles.filling}>
       <View style={row}>
