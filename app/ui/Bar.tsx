@@ -81,7 +81,8 @@ const styles = StyleSheet.create({
   control: { alignSelf: 'stretch', justifyContent: 'center' },
   // The character stands low in its line.
   back: { width: 44, alignItems: 'center', paddingBottom: 6 },
-  title: { flex: 1, paddingEnd: 10 },
+  // Narrow, or a phone of 360 points cuts the app's name beside four buttons.
+  title: { flex: 1, paddingEnd: 4 },
   titleAtEdge: { paddingStart: 10 },
   button: { paddingHorizontal: 10 },
 });
