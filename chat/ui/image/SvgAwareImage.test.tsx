@@ -34,6 +34,12 @@ test.each([
   expect(host.querySelector('svg > *')!.getBoundingClientRect().width).toBeCloseTo(40);
 });
 
+test('letters beyond English are read in base 64 too', async () => {
+  const bytes = new TextEncoder().encode('<svg viewBox="0 0 20 20"><text y="10">Åsa</text></svg>');
+  const { host } = await load(`data:image/svg+xml;base64,${btoa(String.fromCharCode(...bytes))}`);
+  expect(host.textContent).toBe('Åsa');
+});
+
 test.each([
   ['a script', svg('<script>evil()</script>')],
   ['a foreign page', svg('<foreignObject><text>evil</text></foreignObject>')],

@@ -36,7 +36,8 @@ async function readDocument(uri: string) {
   if (header === undefined || data === undefined) return (await fetchText(uri)) ?? '';
   // The phone cannot fetch a data address. Its text may hold a bare "%", as in `width="100%"`.
   const text = data.replace(/(?:%[\da-f]{2})+/gi, decodeURIComponent);
-  return /;base64$/i.test(header) ? atob(text) : text;
+  if (!/;base64$/i.test(header)) return text;
+  return new TextDecoder().decode(Uint8Array.from(atob(text), (byte) => byte.charCodeAt(0)));
 }
 
 /** Draws the SVG document at `uri` over its parent. Key it by the address. */
