@@ -208,6 +208,28 @@ describe('the list', () => {
     expect(list.state.getLatestValue().items).toMatchObject([{ data: { name: 'Family' } }]);
   });
 
+  test('finds a chat that was made in a gap of the events while a further page was loading', async () => {
+    const [anna, ben] = [await family().connect('Anna'), await family().connect('Ben')];
+    for (const name of ['a', 'b', 'c']) await createGroup(ben, [anna], name);
+    const phone = await family().connect(anna.person);
+    const list = listOf(phone, 1);
+    const names = () => list.state.getLatestValue().items?.map(({ data }) => data?.name);
+    await list.reload();
+    const answered = phone.line.holdAnswer('queryChannels');
+    const paging = list.toTail();
+    const letThrough = await answered;
+    await phone.client.closeConnection();
+    await createGroup(ben, [anna], 'new');
+    phone.client.sync.cursor = { epoch: 'another database', seq: 1e9 };
+    await phone.client.openConnection();
+    await eventually(() => phone.client.channelManager.loaded().some(({ replica }) => replica.isStale)).toBe(
+      false,
+    );
+    letThrough();
+    await paging;
+    expect(names()).toEqual(['new', 'c', 'b']);
+  });
+
   test('pages, puts the newest first, and follows joining, leaving and deleting', async () => {
     const [anna, ben] = [await family().connect('Anna'), await family().connect('Ben')];
     const groups = [];

@@ -95,8 +95,11 @@ export abstract class PagedQuery<Item> {
       (next) => {
         if (this.running !== running) return;
         this.running = undefined;
+        const hadGap = cursor && !this.reached;
         if (cursor || !next || !this.reached) this.reached = { next };
         this.showLoaded();
+        // What the gap in the events brought may stand ahead of this page.
+        return hadGap ? this.reload() : undefined;
       },
       (error) => {
         if (this.running !== running) throw error;
