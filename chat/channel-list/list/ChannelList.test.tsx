@@ -129,6 +129,19 @@ describe('loading', () => {
     await expect.poll(() => titlesAtEnd(titles), { timeout: 25_000 }).toContain('Chat 129');
   });
 
+  it('goes on from an end that was reached while the client loaded its chats again', async () => {
+    const { client, service, titles } = await renderChannelList({ service: manyChats(70) });
+    await expect.poll(titles).toContain('Chat 0');
+    const release = service.hold('queryChannels');
+    client.channelManager.distrust();
+    void client.channelManager.recover();
+    await expect.poll(() => service.callsOf('queryChannels')).toHaveLength(2);
+    await expect.poll(() => titlesAtEnd(titles)).toContain('Chat 29');
+    await letListSettle();
+    release();
+    await expect.poll(titles).toContain('Chat 30');
+  });
+
   it('says that it is reconnecting while there is no network', async () => {
     const { titles } = await renderChannelList();
     await expect.poll(titles).toEqual(FAMILY);

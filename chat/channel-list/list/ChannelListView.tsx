@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { FlatList, useWindowDimensions, View } from 'react-native';
-import type { ChatChannel } from '../../../clients/chat';
+import type { ChatChannel, PagedState } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import {
   useNetworkConnectionState,
@@ -9,6 +9,7 @@ import {
 import { type ChannelsContextValue, useChannelsContext } from '../../root/contexts/ChannelsContext';
 import { withInputs } from '../../root/contexts/withInputs';
 import { useStableCallback } from '../../root/useStableCallback';
+import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { ChannelPreview } from '../row/ChannelPreview';
 import { CHANNEL_ROW_HEIGHT } from '../row/ChannelPreviewView';
@@ -52,6 +53,8 @@ function StatusIndicator({ error, refreshList }: Pick<ViewProps, 'error' | 'refr
   return error ? <ChannelListHeaderErrorIndicator onPress={refreshList} /> : null;
 }
 
+const selectIsLoading = ({ isLoading }: PagedState<ChatChannel>) => isLoading;
+
 /**
  * The list reports its end once for each height of its content. So a page that was dropped, brought no new row or
  * left room below is followed up here; and after a failure nothing is asked for, or the spinner's going would start
@@ -63,13 +66,13 @@ function useEndReached({
   channels,
   error,
   hasNextPage,
-  loadingNextPage,
   loadNextPage,
-  refreshing,
 }: ViewProps) {
   const { height } = useWindowDimensions();
   const lengthAtEnd = useRef(-1);
-  const isIdle = channelListInitialized && !error && !loadingNextPage && !refreshing;
+  // Whoever began it: after a reconnection the client itself loads the first page again.
+  const isLoading = useStateStore(useChannelsContext().paginator.state, selectIsLoading);
+  const isIdle = channelListInitialized && !error && !isLoading;
   const mayLoad = isIdle && hasNextPage && !additionalFlatListProps?.onEndReached;
   const loadIfAtEnd = useStableCallback(() => {
     const length = channels?.length ?? 0;
