@@ -60,6 +60,7 @@ export class DravelVideoClient {
   private readonly events = new CallEmitter();
   private cancelOutage?: Cancel;
   private cancelWatch?: Cancel;
+  private device?: { address: PushAddress; isMissed: boolean };
 
   /** Connects at once, and keeps trying while there is no network. */
   constructor({ apiKey, user, tokenProvider, options = {} }: VideoClientArguments) {
@@ -102,9 +103,16 @@ export class DravelVideoClient {
     return { calls };
   }
 
-  /** Has the user's rings pushed to this device, until the session ends. */
+  /** Has the user's rings pushed to this device, until the session ends. Out of reach, it is made up for later. */
   async addDevice(address: PushAddress): Promise<void> {
-    await this.service.request('addDevice', address);
+    const device = { address, isMissed: false };
+    this.device = device;
+    try {
+      await this.service.request('addDevice', address);
+    } catch (error) {
+      device.isMissed = isNetworkError(error);
+      throw error;
+    }
   }
 
   /** The events of all calls. */
@@ -180,6 +188,7 @@ export class DravelVideoClient {
     this.cancelOutage?.();
     this.cancelOutage = undefined;
     for (const { attendance } of this.known.values()) void attendance.onSocketBack();
+    if (this.device?.isMissed) this.addDevice(this.device.address).catch(() => {});
   }
 
   private onSocketLost(): void {

@@ -1,3 +1,4 @@
+import { PushReceiver } from '../../server/testing';
 import { CallingState, hasAudio } from '.';
 import { type CallFamily, eventually, heardIn, startCallFamily } from './testing/realCalls';
 
@@ -106,6 +107,16 @@ test('a phone whose first token could not be had still rings', async () => {
   vi.spyOn(server, 'refresh').mockRejectedValueOnce(new Error('Something went wrong.'));
   const ben = await phoneOf(person);
   await ben.rings(await anna.ring([ben]));
+});
+
+test('a phone that could not register for rings does so once the service is back', async () => {
+  const { phoneOf, server } = await startCallFamily();
+  const ben = await phoneOf('Ben');
+  ben.client.updateNetworkConnectionStatus({ type: 'offline' });
+  await expect(ben.client.addDevice(new PushReceiver('webpush').device)).rejects.toThrow('No connection');
+  ben.client.updateNetworkConnectionStatus({ type: 'online' });
+  const registered = () => server.server?.context.push.devicesWhere('person_id = ?', ben.person.id);
+  await eventually(registered).toMatchObject([{ provider: 'webpush' }]);
 });
 
 test('an offer that was lost is made again', async () => {
