@@ -36,6 +36,8 @@ const inCallManager: InCallManager = {
       defaultOutputRef.current ?? CallKitConfig.getConfig().push.android.defaultDeviceEndpointType;
     // Every screen begins with "video", so that leaves the choice to the call. Only a caller asks for "audio".
     audioRouting?.start({ media: output === 'earpiece' ? 'audio' : media });
+    // Another screen's session may still be open, with a mute that nobody can undo any more.
+    isSpeakerMuted$.next(false);
   },
   stop() {
     audioRouting?.stop();

@@ -11,9 +11,11 @@ import {
   passFrames,
   passTime,
   prepareCall,
+  render,
   showCall,
   startFakeCall,
 } from '../../../testing';
+import { CallContent } from '../../in-call/CallContent';
 import { ViewerLivestreamTopView } from '../topViews';
 import type { JoinBehavior } from './useAutomaticJoin';
 import { ViewerLivestream } from './ViewerLivestream';
@@ -217,6 +219,17 @@ describe('the controls', () => {
     await button('Leave Stream').click();
     await expect.element(button('Join Livestream')).toBeVisible();
     expect(isSpeakerMuted$.value).toBe(false);
+  });
+
+  test('a mute does not reach a call that is taken above the screen after the stream', async () => {
+    const { service } = await showCall(<ViewerLivestream />, WATCHING);
+    await button('Turn sound off').click();
+    await expect.poll(() => isSpeakerMuted$.value).toBe(true);
+    service.setLive(false);
+    await expect.element(page.getByText('Livestream will start soon')).toBeVisible();
+    service.end();
+    const { host } = render(<CallContent />, await startFakeCall());
+    await expect.poll(() => [...host.querySelectorAll('audio')].map(({ muted }) => muted)).toEqual([false]);
   });
 
   test('log a failure to leave, and let a handler take the place of leaving', async () => {
