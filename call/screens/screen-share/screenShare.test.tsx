@@ -24,6 +24,16 @@ test.each([
   expect(Object.values(on).map(({ mock }) => mock.calls)).toEqual([[[]], [[]]]);
 });
 
+test('a double press starts one share', async () => {
+  const on = handlers();
+  const { media } = await showCall(<ScreenShareToggleButton {...on} />);
+  const allow = media.delay('screen');
+  await button('Share screen').dblClick();
+  allow();
+  await expect.element(button('Stop sharing screen')).toBeVisible();
+  expect(on.onScreenShareStartedHandler.mock.calls).toEqual([[]]);
+});
+
 test('a refused capture is only logged', async () => {
   const on = handlers();
   const { logs, media } = await showCall(<ScreenShareToggleButton {...on} />);

@@ -45,7 +45,7 @@ export function useScreenShareButton(
       await from.screenShare
         .disable(true)
         .catch((error) => log().error('Failed to stop the screen share', error));
-    } else if (await startSharing(from, screenShareOptions)) {
+    } else if (!isAsking(from) && (await startSharing(from, screenShareOptions))) {
       onStarted();
     }
   }
@@ -53,6 +53,9 @@ export function useScreenShareButton(
   const onPress = useStableCallback(async () => call && press(call));
   return isOffered ? { hasPublishedScreenShare: isSharing, onPress } : { hasPublishedScreenShare: false };
 }
+
+/** The phone still waits for the user's consent, and a second press is part of the first. */
+const isAsking = ({ screenShare }: Call) => !screenShare.state.optimisticIsMute;
 
 async function startSharing({ screenShare }: Call, { includeAudio = false }: ScreenShareOptions = {}) {
   if (includeAudio) {
