@@ -1,8 +1,23 @@
 import type { ReactNode } from 'react';
 import { page, userEvent } from 'vitest/browser';
-import { CallingState, type CallUser, type Capability, OwnCapability } from '../../../clients/call';
+import {
+  type Call,
+  CallingState,
+  type CallUser,
+  type Capability,
+  OwnCapability,
+} from '../../../clients/call';
 import type { FakeCallScene } from '../../../clients/call/testing';
-import { button, fakeTheClock, installFakeFilters, passFrames, passTime, showCall } from '../../testing';
+import {
+  button,
+  fakeTheClock,
+  installFakeFilters,
+  passFrames,
+  passTime,
+  showCall,
+  startFakeCall,
+} from '../../testing';
+import { DravelCallProvider } from '../bindings/contexts';
 import {
   type BackgroundFilters,
   BackgroundFiltersProvider,
@@ -125,7 +140,7 @@ describe('an order to blur', () => {
       await passFrames();
       view.call.emit({ type: 'call.moderation_blur' });
     }
-    return { ...view, effectAfter, library, order };
+    return { ...view, effectAfter, effectOn, library, order };
   }
 
   test('turns the camera off where there are no filters', async () => {
@@ -159,6 +174,25 @@ describe('an order to blur', () => {
     await order();
     rerender(provided(null));
     expect(await effectAfter(9000)).toBe('BlurHeavy');
+  });
+
+  test("takes another call's own blur for the user's choice", async () => {
+    const { call, effectOn, rerender } = await moderated();
+    const next = await startFakeCall();
+    const inCall = (shown: Call) => (
+      <DravelCallProvider call={shown}>{provided(<Moderated />)}</DravelCallProvider>
+    );
+    rerender(inCall(call));
+    await passFrames();
+    call.emit({ type: 'call.moderation_blur' });
+    await passTime(1000);
+    rerender(inCall(next.call));
+    await passFrames();
+    await filters.applyBackgroundBlurFilter('heavy');
+    await passFrames();
+    next.call.emit({ type: 'call.moderation_blur' });
+    await passTime(5000);
+    expect(effectOn(next.call.camera.state.mediaStream)).toBe('BackgroundBlurHeavy');
   });
 
   test('turns the camera off when the blur fails', async () => {

@@ -37,7 +37,10 @@ class Moderation {
   }
 
   end(): void {
-    this.append(async () => clearTimeout(this.timer));
+    this.append(async () => {
+      clearTimeout(this.timer);
+      this.isBlurred = false;
+    });
   }
 
   private append(step: () => Promise<void>): void {
