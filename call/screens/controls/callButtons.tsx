@@ -5,6 +5,7 @@ import { Phone, PhoneDown } from '../../providers/icons/icons';
 import { ButtonTestIds } from '../../providers/testIds';
 import { useTheme } from '../../providers/theme/ThemeContext';
 import { logFailure, type ResultHandler, reportResult, useBusy } from '../shared/operations';
+import { perCall } from '../shared/perCall';
 import { type ControlProps, IconButton } from './IconButton';
 
 function useCallToLeave() {
@@ -18,7 +19,10 @@ export interface AcceptCallButtonProps extends ControlProps {
   onAcceptCallHandler?: ResultHandler;
 }
 
-export function AcceptCallButton({ onAcceptCallHandler, onPressHandler }: AcceptCallButtonProps) {
+export const AcceptCallButton = perCall(function AcceptCallButton({
+  onAcceptCallHandler,
+  onPressHandler,
+}: AcceptCallButtonProps) {
   const { acceptCallButton, colors, variants } = useTheme().theme;
   const call = useCall();
   const [isBusy, whileBusy] = useBusy();
@@ -42,7 +46,7 @@ export function AcceptCallButton({ onAcceptCallHandler, onPressHandler }: Accept
       style={acceptCallButton}
     />
   );
-}
+});
 
 export interface RejectCallButtonProps extends ControlProps {
   /** Called after the rejection, with the error if it failed. */

@@ -1,6 +1,7 @@
-import { CallingState, OwnCapability } from '../../../clients/call';
+import { type Call, CallingState, OwnCapability } from '../../../clients/call';
 import { FakeMedia } from '../../../clients/call/testing';
-import { button, buttonNames, prepareCall, showCall } from '../../testing';
+import { DravelCallProvider } from '../../providers/bindings/contexts';
+import { button, buttonNames, prepareCall, showCall, startFakeCall } from '../../testing';
 import { CallControls, IncomingCallControls, LobbyControls, OutgoingCallControls } from './bars';
 import { CallControlsButton } from './CallControlsButton';
 import { AcceptCallButton, HangUpCallButton, RejectCallButton } from './callButtons';
@@ -36,6 +37,21 @@ test('accept takes no second press while it joins, and can be pressed again afte
     .poll(() => onAccept.mock.calls)
     .toEqual([[expect.objectContaining({ message: 'Not now.' })], []]);
   expect(call.state.callingState).toBe(CallingState.JOINED);
+});
+
+test('the next call can be accepted while the one before is still being joined', async () => {
+  const buttonOf = (shown: Call) => (
+    <DravelCallProvider call={shown}>
+      <AcceptCallButton />
+    </DravelCallProvider>
+  );
+  const [{ call, service, show }, next] = [await prepareCall(CALLEE), await startFakeCall(CALLEE)];
+  service.delay('join');
+  const { rerender } = show(buttonOf(call));
+  await button('Accept call').click();
+  await expect.element(button('Accept call')).toBeDisabled();
+  rerender(buttonOf(next.call));
+  expect(button('Accept call').element()).toBeEnabled();
 });
 
 const LEAVING = [

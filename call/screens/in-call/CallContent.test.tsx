@@ -1,8 +1,9 @@
 import { Profiler } from 'react';
 import { page } from 'vitest/browser';
-import { TrackType } from '../../../clients/call';
+import { type Call, TrackType } from '../../../clients/call';
 import { PEOPLE } from '../../../clients/call/testing';
 import { getInCallManager } from '../../providers/audio/callManager';
+import { DravelCallProvider } from '../../providers/bindings/contexts';
 import { CallKitNativeModule } from '../../providers/CallKitNativeModule';
 import { isInPiPMode$ } from '../../providers/pip/pipState';
 import {
@@ -12,6 +13,7 @@ import {
   passTime,
   prepareCall,
   showCall,
+  startFakeCall,
   TILE,
   tilesIn,
 } from '../../testing';
@@ -61,6 +63,20 @@ test('a press swaps the two pictures, which outlasts a third person and a shared
   await expect.poll(layout).toEqual(swapped);
 
   await button('Swap pictures').click();
+  await expect.poll(layout).toEqual({ grid: ['ben'], floating: ['anna'] });
+});
+
+test('the next call shows the other person large again', async () => {
+  const inCall = (shown: Call) => (
+    <DravelCallProvider call={shown}>
+      <CallContent />
+    </DravelCallProvider>
+  );
+  const [{ call, show }, next] = [await prepareCall(), await startFakeCall()];
+  const { rerender } = show(inCall(call));
+  await button('Swap pictures').click();
+  await expect.poll(layout).toEqual({ grid: ['anna'], floating: ['ben'] });
+  rerender(inCall(next.call));
   await expect.poll(layout).toEqual({ grid: ['ben'], floating: ['anna'] });
 });
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { type CallParticipant, videoLoggerSystem } from '../../../clients/call';
+import { type Call, type CallParticipant, videoLoggerSystem } from '../../../clients/call';
 import { useCallStateHooks } from '../../providers/bindings/callStateHooks';
 import { useCall } from '../../providers/bindings/contexts';
 import { CallKitNativeModule } from '../../providers/CallKitNativeModule';
@@ -66,7 +66,9 @@ export function CallContent({
   const { useHasOngoingScreenShare, useLocalParticipant } = useCallStateHooks();
   const local = useLocalParticipant();
   const { firstRemoteParticipant, remoteCountBucket } = useSettledSummary('remoteParticipants', summarize);
-  const [isSwapped, setSwapped] = useState(false);
+  const call = useCall();
+  const [swappedCall, setSwappedCall] = useState<Call>();
+  const isSwapped = call !== undefined && call === swappedCall;
   const isInPiPMode = useIsInPiPMode();
   useAutoEnterPiPEffect(disablePictureInPicture);
   useExitPiPWithTheCall(isInPiPMode);
@@ -80,7 +82,7 @@ export function CallContent({
   const tiles = { ...tile, CallParticipantsList, landscape, ParticipantView };
 
   function handleFloatingViewParticipantSwitch() {
-    if (remoteCountBucket === 1) setSwapped(!isSwapped);
+    if (remoteCountBucket === 1) setSwappedCall(isSwapped ? undefined : call);
   }
 
   return (

@@ -1,9 +1,9 @@
 import { page } from 'vitest/browser';
-import { CallingState } from '../../../clients/call';
+import { type Call, CallingState } from '../../../clients/call';
 import type { FakeCallScene } from '../../../clients/call/testing';
 import { mediaPermissions } from '../../../platform';
 import { DravelCallProvider } from '../../providers/bindings/contexts';
-import { button, buttonNames, showCall } from '../../testing';
+import { button, buttonNames, prepareCall, showCall } from '../../testing';
 import { JoinCallButton } from './JoinCallButton';
 import { Lobby } from './Lobby';
 
@@ -58,12 +58,17 @@ test('joining takes one press at a time, and only a success is handed on', async
 
 test('a handler takes the place of the join, and the button stays disabled until there is another call', async () => {
   const onPress = vi.fn();
-  const joinButton = <JoinCallButton onPressHandler={onPress} />;
-  const { client, rerender, service } = await showCall(joinButton, outside());
+  const buttonOf = (shown: Call) => (
+    <DravelCallProvider call={shown}>
+      <JoinCallButton onPressHandler={onPress} />
+    </DravelCallProvider>
+  );
+  const { call, client, service, show } = await prepareCall(outside());
+  const { rerender } = show(buttonOf(call));
   await button('Join').click();
   await expect.element(button('Joining...')).toBeDisabled();
   expect([onPress.mock.calls, service.requests]).toEqual([[[]], []]);
-  rerender(<DravelCallProvider call={client.call('default', 'next')}>{joinButton}</DravelCallProvider>);
+  rerender(buttonOf(client.call('default', 'next')));
   await expect.element(button('Join')).toBeEnabled();
 });
 

@@ -7,6 +7,7 @@ import { createStyles } from '../../../providers/theme/createStyles';
 import { useTheme } from '../../../providers/theme/ThemeContext';
 import { CENTRED, square } from '../../shared/layout';
 import { logFailure, useBusy } from '../../shared/operations';
+import { perCall } from '../../shared/perCall';
 import { Touchable } from '../../shared/Touchable';
 import { useIsOnAir } from '../topViews';
 
@@ -45,7 +46,9 @@ const LOOKS = {
 } as const;
 
 /** Takes the call live, and ends the livestream again. */
-export function HostStartStreamButton(props: HostStartStreamButtonProps) {
+export const HostStartStreamButton = perCall(function HostStartStreamButton(
+  props: HostStartStreamButtonProps,
+) {
   const { colors } = useTheme().theme;
   const styles = useStyles();
   const { t } = useI18n();
@@ -74,7 +77,7 @@ export function HostStartStreamButton(props: HostStartStreamButtonProps) {
       <Text style={styles.text}>{t(text)}</Text>
     </Touchable>
   );
-}
+});
 
 const useStyles = createStyles(({ colors, hostStartStreamButton: slot, typefaces, variants }) => ({
   container: { ...CENTRED, borderRadius: 4, flexDirection: 'row', padding: 8, ...slot.container },

@@ -17,6 +17,7 @@ import type { VideoRendererProps } from '../../participant/VideoRenderer';
 import { DurationBadge, FollowerCount } from '../badges';
 import { LivestreamLayout } from '../LivestreamLayout';
 import { HostLivestream } from './HostLivestream';
+import { HostStartStreamButton } from './HostStartStreamButton';
 import { LivestreamScreenShareToggleButton } from './mediaControls';
 
 const hosting = (scene?: FakeCallScene): FakeCallScene => ({
@@ -71,6 +72,21 @@ test('a step that fails is logged, calls no handler and leaves the button true t
     );
   await expect.element(button('Stop Livestream')).toBeEnabled();
   expect(Object.values(on).flatMap(({ mock }) => mock.calls)).toEqual([]);
+});
+
+test('another call can be started while the one before is still being asked to', async () => {
+  const buttonOf = (shown: Call) => (
+    <DravelCallProvider call={shown}>
+      <HostStartStreamButton />
+    </DravelCallProvider>
+  );
+  const [{ call, service, show }, next] = [await prepareCall(hosting()), await startFakeCall(hosting())];
+  service.delay('goLive');
+  const { rerender } = show(buttonOf(call));
+  await button('Start Livestream').click();
+  await expect.element(button('Loading...')).toBeDisabled();
+  rerender(buttonOf(next.call));
+  expect(button('Start Livestream').element()).toBeEnabled();
 });
 
 test('the small buttons switch their devices, and those that the call forbids go', async () => {
