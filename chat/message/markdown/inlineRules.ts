@@ -11,9 +11,18 @@ const OPENING_MARKS = new RegExp(`^(?:${MARKS})`);
 const findMarks = searchOutsideAtoms(MARKS);
 
 // Marks count only around whole words, so that 2*3*4, file_name_here and -_- keep theirs. Emojis are no words.
-const MAY_PRECEDE = /^$|\uFE0F|[\s("'“‘„«¿¡\uDC00-\uDFFF]/;
-const MAY_FOLLOW = /^$|[\s.,;:!?)\\”’“»…\uD800-\uDBFF]/;
+const MAY_PRECEDE = /^$|\uFE0F|[\s("'\uDC00-\uDFFF]/;
+const MAY_FOLLOW = /^$|[\s.,;:!?)\\\uD800-\uDBFF]/;
+/** Of any script, such as “, ¿, 。 and ،. */
+const FURTHER_PUNCTUATION = /(?![!-~])\p{P}/u;
 const WORD_OR_PICTURE = /[^\s!-/:-@[-`{-~]/;
+const WORD = /[\p{L}\p{N}]{2}/u;
+
+const isAmong = (signs: RegExp, sign: string) => signs.test(sign) || FURTHER_PUNCTUATION.test(sign);
+
+/** The marks of a face such as (*´ω｀*) are its cheeks. */
+const isFace = (before: string, content: string, after: string) =>
+  /[(（]/.test(before) && /[)）]/.test(after) && !WORD.test(content);
 
 /** An address that is its own label has no blanks, and its signs are no marks. */
 const WORDED_LABEL = /^[*_~]|\s/;
@@ -24,8 +33,8 @@ const inline = (pattern: RegExp) => (source: string, state: ParseState) =>
 /** Captures the span, its content and its marks. */
 function matchMarked(kinds: string[], source: string, state: ParseState): Capture | null {
   // Asked first, so that a long row of marks is not measured anew at each of them.
-  const mayOpen =
-    state.inline && state.budget > 0 && MAY_PRECEDE.test(state.prevCapture?.[0].slice(-1) ?? '');
+  const before = state.prevCapture?.[0].slice(-1) ?? '';
+  const mayOpen = state.inline && state.budget > 0 && isAmong(MAY_PRECEDE, before);
   const marks = mayOpen && OPENING_MARKS.exec(source)?.[0];
   if (!marks || !kinds.includes(marks)) return null;
   const rest = source.slice(marks.length);
@@ -36,12 +45,13 @@ function matchMarked(kinds: string[], source: string, state: ParseState): Captur
     ({ 0: found, index }) =>
       found === marks &&
       /\S/.test(rest.charAt(index - 1)) &&
-      MAY_FOLLOW.test(rest.charAt(index + marks.length)),
+      isAmong(MAY_FOLLOW, rest.charAt(index + marks.length)),
   );
   // The reading is paid for too, or a text full of marks that never close would be read once for each.
   state.budget -= 1 + Math.floor((end < 0 ? rest.length : end) / CHARACTERS_PER_POINT);
   const content = rest.slice(0, Math.max(0, end));
-  return WORD_OR_PICTURE.test(content) ? [marks + content + marks, content, marks] : null;
+  const isMarked = WORD_OR_PICTURE.test(content) && !isFace(before, content, rest.charAt(end + marks.length));
+  return isMarked ? [marks + content + marks, content, marks] : null;
 }
 
 const marked = (order: number, ...kinds: string[]): ParseRule => ({

@@ -41,6 +41,8 @@ const countBlocks = (nodes: MarkdownNode[]): number =>
 test.each([
   ['**a** *b* _c_ __d__ ~~e~~ `f`', 'p(strong(a) em(b) em(c) u(d) del(e) inlineCode(f))'],
   ['***a*** **b _c_**!', 'p(strong(em(a)) strong(b em(c))!)'],
+  ['**重要**：「*明天*」', 'p(strong(重要)：「em(明天)」)'],
+  ['*مهم*، **हाँ**।', 'p(em(مهم)، strong(हाँ)।)'],
   ['one\ntwo\n\n\nthree', 'p(one\ntwo)p(three)'],
   ['## C#\nnotes', 'heading2(C#)p(notes)'],
   ['> a\n>\n> > b\nc', 'blockQuote(p(a)blockQuote(p(b)))p(c)'],
@@ -71,6 +73,7 @@ test.each([
   '2*3*4 = 24, (a+b)*c*(d)',
   'file_name_here',
   '-_- so tired -_- *_* _._',
+  '(*´ω｀*) (*^▽^*) （*≧∀≦*）',
   'f*** this s***, 5* hotel',
   '#1 fan #family',
   '>:( >5 people',
