@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import type { Message, Reaction } from '../../../clients/chat';
@@ -110,7 +110,11 @@ function MoreReactions() {
   const styles = useStyles();
   const { close } = useBottomSheetContext();
   const { handleReaction } = useMessageContext();
+  const hasChosen = useRef(false);
   const choose = (type: string) => {
+    // The sheet takes a moment to slide away, and the second half of a double tap would take the reaction back.
+    if (hasChosen.current) return;
+    hasChosen.current = true;
     handleReaction?.(type);
     close();
   };

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { FAMILY_CID, makeMessage } from '../../../clients/chat/testing';
+import { type MessageContextValue, MessageProvider } from '../../root/contexts/MessageContext';
 import { openChannel, render, renderHook } from '../../testing';
 import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';
 import { MessageUserReactions } from './MessageUserReactions';
@@ -69,6 +70,25 @@ test("a caller's own rows need no page of the service's", async () => {
     options,
   );
   await expect.element(page.getByTestId('user-reaction')).toHaveTextContent('Rose');
+});
+
+test('a double tap in the grid of further reactions chooses once', async () => {
+  const { options } = await openChannel();
+  const message = makeMessage();
+  const handleReaction = vi.fn();
+  render(
+    <MessageProvider
+      value={{ handleReaction, message } as Partial<MessageContextValue> as MessageContextValue}
+    >
+      <BottomSheetModal height={424} onClose={() => {}} visible>
+        <MessageUserReactions message={message} reactions={[]} />
+      </BottomSheetModal>
+    </MessageProvider>,
+    options,
+  );
+  await page.getByRole('button', { name: 'More reactions' }).click();
+  await page.getByText('😀').dblClick();
+  expect(handleReaction).toHaveBeenCalledExactlyOnceWith('U+1F600');
 });
 
 test('what the offline store has shows until the first page comes, unless it is of another message', async () => {
