@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import type { ChatChannel, ChatThread } from '../../clients/chat';
 import { useChannelContext } from '../root/contexts/ChannelContext';
 import { useMessagesContext } from '../root/contexts/MessagesContext';
@@ -16,16 +17,30 @@ async function findThread(channel: ChatChannel, parentId: string): Promise<ChatT
   }
 }
 
-/** Hands the app a message's thread to open at one of its replies. A failed lookup opens nothing. */
+/**
+ * Hands the app a message's thread to open at one of its replies. A failed lookup opens nothing, and neither does one
+ * that ends after a later call, or when the person has left the chat.
+ */
 export function useOpenThreadAtMessage() {
   const { channel } = useChannelContext();
   const { onAlsoSentToChannelHeaderPress: openThread } = useMessagesContext();
+  const lookup = useRef<Promise<ChatThread | undefined>>(undefined);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another chat ends the lookups of the one before
+  useEffect(
+    () => () => {
+      lookup.current = undefined;
+    },
+    [channel],
+  );
 
   return useStableCallback(
     async ({ parentId, targetedMessageId }: { parentId: string; targetedMessageId: string }) => {
       if (!openThread) return;
-      const thread = await findThread(channel, parentId);
-      if (thread) openThread({ targetedMessageId, thread });
+      const own = findThread(channel, parentId);
+      lookup.current = own;
+      const thread = await own;
+      if (thread && lookup.current === own) openThread({ targetedMessageId, thread });
     },
   );
 }

@@ -67,6 +67,35 @@ test('"View" fetches a parent that is not loaded, and opens nothing while that f
   await expect.poll(() => openThread.mock.calls.map(([{ thread }]) => thread.id)).toEqual([parent_id]);
 });
 
+test('"View" opens one thread for two presses, and none once the person has left', async () => {
+  const service = new FakeService();
+  const cid = service.addChat({ with: ['ben'] });
+  const [first, second] = fillHistory(service, cid, 200).map(({ id }) => id);
+  const openThread = vi.fn();
+  const replyTo = (parent_id?: string) => makeMessage({ cid, parent_id, show_in_channel: true });
+  const { channel, redraw } = await renderMessage(
+    { message: replyTo(first) },
+    { cid, props: { onAlsoSentToChannelHeaderPress: openThread }, service },
+  );
+  const view = page.getByTestId('sent-to-channel-header-view-button');
+  const opened = () => openThread.mock.calls.map(([{ thread }]) => thread.id);
+
+  let release = service.hold('getMessages');
+  await view.dblClick();
+  release();
+  await expect.poll(opened).toEqual([first]);
+
+  redraw({ message: replyTo(second) });
+  release = service.hold('getMessages');
+  await view.click();
+  redraw(null);
+  const later = channel.getMessagesById([second!]);
+  release();
+  await later;
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(opened()).toEqual([first]);
+});
+
 test.each([
   { active: false, closing: false, target: DEFAULT_MESSAGE_OVERLAY_TARGET_ID, inside: true, lifted: false },
   { active: true, closing: false, target: DEFAULT_MESSAGE_OVERLAY_TARGET_ID, inside: false, lifted: true },
