@@ -104,6 +104,23 @@ test('the answer to "Delete Message" holds for the message that was asked about'
   expect(deleteMessage).toHaveBeenCalledExactlyOnceWith(asked);
 });
 
+test('"Edit Message" edits the message that was chosen, whatever its row shows by then', async () => {
+  const chosen = makeMessage({ id: 'chosen', user: ME });
+  const setEditingState = vi.fn();
+  let edit = () => {};
+  function MessageItemView() {
+    edit = useMessageActions().editMessage.action;
+    return null;
+  }
+  const { redraw } = await renderMessage(
+    { message: chosen, setEditingState },
+    { components: { MessageItemView } },
+  );
+  edit();
+  redraw({ message: makeMessage({ id: 'next', user: ME }) });
+  await expect.poll(() => setEditingState.mock.calls).toEqual([[chosen]]);
+});
+
 /** A menu of the app's own choice, with the entries that the default one leaves out. */
 async function renderModeration(user: Message['user'] = people.ben) {
   const observers = { handleBan: vi.fn(), handleFlag: vi.fn(), handleMute: vi.fn() };

@@ -19,7 +19,7 @@ export interface MessageActionInputs
 /** All that the handlers act on, as it is at the moment of a call. */
 interface Scene extends MessageActionInputs, Reporter {
   focusInputForScreenReader: () => void;
-  startEditing: () => void;
+  startEditing: (message: Message) => void;
   userLanguage: string;
 }
 
@@ -110,7 +110,7 @@ export const createMessageActionHandlers = (now: () => Scene): MessageActionHand
   handleCopyMessage: () => copy(now()),
   handleDeleteForMeMessage: () => deleteForMe(now()),
   handleDeleteMessage: () => askAbout(now, askToDelete, deleteForAll),
-  handleEditMessage: () => now().startEditing(),
+  handleEditMessage: () => now().startEditing(now().message),
   handleFlagMessage: () => askAbout(now, askToFlag, flag),
   handleMarkUnreadMessage: () => markUnread(now()),
   handleQuotedReplyMessage: () => quote(now()),

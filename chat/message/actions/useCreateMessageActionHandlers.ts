@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Message } from '../../../clients/chat';
 import { useScreenReaderEnabled } from '../../root/accessibility/ScreenReaderContext';
 import { type MessageActionHandlers, useMessageContext } from '../../root/contexts/MessageContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
@@ -19,7 +20,10 @@ export function useCreateMessageActionHandlers(inputs: MessageActionInputs): Mes
   const { addNotification } = useNotificationApi();
   const { inputBoxRef } = useMessageInputContext();
   const isScreenReaderOn = useScreenReaderEnabled();
-  const startEditing = useWithPortalKeyboardSafety(() => inputs.setEditingState(inputs.message));
+  const startEditing = useWithPortalKeyboardSafety((asked: Message) =>
+    // The keyboard moves the list, and a recycled row may show another message by then.
+    inputs.setEditingState(inputs.message.id === asked.id ? inputs.message : asked),
+  );
 
   const getScene = useStableCallback(() => ({
     ...inputs,
