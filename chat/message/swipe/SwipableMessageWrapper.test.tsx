@@ -10,7 +10,7 @@ const rowLeft = () => page.getByTestId('row').element().getBoundingClientRect().
 
 function setUp(content = <View />) {
   const [onPress, onSwipe] = [vi.fn(), vi.fn()];
-  render(
+  const { unmount } = render(
     <ScrollView testID="list">
       <SwipableMessageWrapper onSwipe={onSwipe}>
         <Pressable onPress={onPress} style={{ height: 2000, width: '100%' }} testID="row">
@@ -19,7 +19,7 @@ function setUp(content = <View />) {
       </SwipableMessageWrapper>
     </ScrollView>,
   );
-  return { onPress, onSwipe };
+  return { onPress, onSwipe, unmount };
 }
 
 async function expectAtRest() {
@@ -50,6 +50,13 @@ test.each([
   await expectAtRest();
   expect(onSwipe).not.toHaveBeenCalled();
   expect(onPress).not.toHaveBeenCalled();
+});
+
+test('a row that goes during its swipe does nothing', async () => {
+  const { onSwipe, unmount } = setUp();
+  await drag('mouse', [50, 300], [170, 300], unmount);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(onSwipe).not.toHaveBeenCalled();
 });
 
 test('a finger that moves mostly upwards scrolls the list', async () => {

@@ -62,7 +62,7 @@ function followPointer(down: PointerEvent, motion: SwipeMotion, isEnabled: () =>
       signal: drag.signal,
     });
   on('pointermove', follow);
-  on('pointerup', () => finish(true));
+  on('pointerup', () => finish(isEnabled()));
   on('pointercancel', () => finish(false));
 }
 
@@ -74,7 +74,8 @@ export function SwipeArea({ children, enabled, hitSlop, onMotion, onSwipe, style
   const styles = useStyles();
   const reach = useRef<View>(null);
   const motion = useRef<SwipeMotion>(undefined);
-  const isEnabled = useStableCallback(() => enabled);
+  // The row may be gone by the end of a drag, as when its message is deleted.
+  const isEnabled = useStableCallback(() => enabled && reach.current !== null);
 
   const onPointerDown = (event: RowPointerEvent) => {
     const down = event.nativeEvent as unknown as PointerEvent;
