@@ -273,6 +273,8 @@ describe('the bubble', () => {
     const label = () => bubble.element().parentElement!.ariaLabel;
     const { redraw } = await renderMessage({ message: makeMessage({ text: 'Hello' }) });
     expect(label()).toBe(`From ${people.ben.name}. Hello`);
+    redraw({ message: makeMessage({ i18n: { en_text: 'Hello' }, text: 'Hallo' }) });
+    expect(label()).toBe(`From ${people.ben.name}. Hello`);
     redraw({ message: makeMessage({ attachments: [image()], user: people.anna }) });
     expect(label()).toBe('From you');
   });

@@ -5,6 +5,8 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
 import { withInputs } from '../../root/contexts/withInputs';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { getTranslatedMessage } from '../../root/i18n/translatedMessage';
 import { Box } from '../../ui/box/Box';
 import { ContentBlock } from './ContentBlock';
 import { getContentPressProps } from './contentPressProps';
@@ -24,13 +26,15 @@ type Content = MessageContextValue & MessageContentProps;
 
 function useBubbleAccessibility(content: Content): AccessibilityProps {
   const { hasInteractiveAccessibilityContent: hasParts, isMyMessage, message } = content;
+  const { userLanguage } = useTranslationContext();
   const hint = useA11yLabel('message.content.contextMenuHint.accessibilityLabel');
   const from = useA11yLabel(`message.content.${isMyMessage ? 'fromYou' : 'fromSender'}.accessibilityLabel`, {
     sender: message.user?.name || message.user?.id || '',
   });
+  const isReadOut = from && message.text && !hasParts;
   return {
     accessibilityHint: hint,
-    accessibilityLabel: from && message.text && !hasParts ? `${from}. ${message.text}` : from,
+    accessibilityLabel: isReadOut ? `${from}. ${getTranslatedMessage(message, userLanguage).text}` : from,
     accessible: !hasParts,
   };
 }
