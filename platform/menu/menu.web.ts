@@ -1,4 +1,5 @@
 import type { View, ViewStyle } from 'react-native';
+import { isRightToLeft } from '../direction';
 
 // In a wide window the app is only a column.
 export const coverWindow = {
@@ -10,6 +11,12 @@ export const coverWindow = {
 } as unknown as ViewStyle;
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowLeft: -1, ArrowRight: 1, ArrowUp: -1, Tab: 1 };
+
+function getStep(key: string) {
+  const step = STEPS[key];
+  const isSideways = key === 'ArrowLeft' || key === 'ArrowRight';
+  return step && isSideways && isRightToLeft() ? -step : step;
+}
 
 function stepFocus(layer: HTMLElement, { key, shiftKey }: KeyboardEvent, forward: number) {
   const step = key === 'Tab' && shiftKey ? -1 : forward;
@@ -28,7 +35,7 @@ function followKeys(layer: HTMLElement, signal: AbortSignal) {
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.altKey || event.ctrlKey || event.metaKey) return;
     const target = event.target as HTMLElement;
-    const step = STEPS[event.key];
+    const step = getStep(event.key);
     if (step) stepFocus(layer, event, step);
     else if (event.key === ' ' && target.role === 'menuitem') target.click();
     else return;

@@ -179,6 +179,21 @@ test('the keyboard opens the menu, walks it, chooses from it and gets its place 
   await expect.poll(() => handleQuotedReply.mock.calls).toEqual([[message]]);
 });
 
+test('from right to left the arrows go along the reactions the way they point', async () => {
+  document.dir = 'rtl';
+  onTestFinished(() => document.documentElement.removeAttribute('dir'));
+  await renderMessage({ message: fromBen() });
+  await lift();
+  await expect.element(page.getByRole('dialog')).toHaveFocus();
+  const places = [];
+  for (const key of ['{ArrowLeft}', '{ArrowLeft}', '{ArrowRight}']) {
+    await userEvent.keyboard(key);
+    places.push(document.activeElement!.getBoundingClientRect().left);
+  }
+  expect(places[1]).toBeLessThan(places[0]!);
+  expect(places[2]).toBe(places[0]);
+});
+
 test('an overlay that opens while another closes stays open', async () => {
   render(null);
   openOverlay('one');
