@@ -11,7 +11,7 @@ import { createDrawCounter, openChannel, type RenderOptions, render, renderHook 
 import { Poll } from './card/Poll';
 import { AddCommentButton, ViewResultsButton } from './card/PollButtons';
 import { VoteButton } from './card/PollOption';
-import { PollContextProvider } from './state/PollContext';
+import { PollContextProvider, type PollContextValue } from './state/PollContext';
 import { usePollAnswersPagination } from './state/pagination';
 
 const SEVEN = ['A', 'B', 'C', 'D', 'E', 'F', 'G'];
@@ -246,19 +246,19 @@ test('what is done in a poll’s modal is not taken for a press on its message',
   expect([onPressMessage.mock.calls, onLongPressMessage.mock.calls]).toEqual([[], []]);
 });
 
+const renderComments = (context: PollContextValue, options: RenderOptions) =>
+  renderHook(() => usePollAnswersPagination({ paginationParams: { options: { limit: 2 } } }), {
+    ...options,
+    wrapper: ({ children }) => <PollContextProvider value={context}>{children}</PollContextProvider>,
+  });
+
 test('pages of comments come one at a time, survive a failure and bring back nothing that went meanwhile', async () => {
   const { context, id, options, polls, service } = await ask();
   for (const author of ['ben', 'rose', 'otto']) polls.comment(id, author, author);
   await expect.poll(() => context.poll.data.votes).toHaveLength(3);
   const failure = new RequestError('No.', 500);
   const mend = service.fail('queryPollVotes', failure);
-  const { result } = renderHook(
-    () => usePollAnswersPagination({ paginationParams: { options: { limit: 2 } } }),
-    {
-      ...options,
-      wrapper: ({ children }) => <PollContextProvider value={context}>{children}</PollContextProvider>,
-    },
-  );
+  const { result } = renderComments(context, options);
   const listed = () => result.current.pollAnswers.map(({ answer_text }) => answer_text);
   await expect
     .poll(() => result.current)
@@ -281,6 +281,18 @@ test('pages of comments come one at a time, survive a failure and bring back not
   await result.current.loadMore();
   await expect.poll(listed).toEqual(['reworded', 'ben']);
   expect(result.current).toMatchObject({ error: failure, hasNextPage: false, next: null });
+});
+
+test('comments that could not be fetched come once the connection is back', async () => {
+  const { client, context, id, options, polls, service } = await ask();
+  polls.comment(id, 'ben', 'His');
+  await expect.poll(() => context.poll.data.votes).toHaveLength(1);
+  const mend = service.fail('queryPollVotes');
+  const { result } = renderComments(context, options);
+  await expect.poll(() => result.current.error).toBeDefined();
+  mend();
+  client.emit({ type: 'connection.recovered' });
+  await expect.poll(() => result.current.pollAnswers).toMatchObject([{ answer_text: 'His' }]);
 });
 
 test.each<[PollPlan, string[]]>([

@@ -60,8 +60,12 @@ function useVoteList(
   }, [list]);
   const needsPage = loadFirstPage && votes.length === 0;
   useEffect(() => {
-    if (needsPage) void loadMore();
-  }, [loadMore, needsPage]);
+    if (!needsPage) return;
+    void loadMore();
+    // An empty list has no end to scroll to, which would ask again after a failure.
+    const recovery = client.on('connection.recovered', () => void loadMore());
+    return () => recovery.unsubscribe();
+  }, [client, loadMore, needsPage]);
 
   return { error: list.error, hasNextPage: list.next !== null, loading, loadMore, next: list.next, votes };
 }
