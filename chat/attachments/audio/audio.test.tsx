@@ -7,6 +7,7 @@ import { Channel } from '../../channel/screen/Channel';
 import { AudioPlayerProvider } from '../../root/audio/AudioPlayerContext';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
+import { NativeHandlers } from '../../root/native/NativeHandlers';
 import {
   createDrawCounter,
   flushSync,
@@ -179,6 +180,37 @@ test('playing draws neither its bars nor another card anew', async () => {
   expect(lastDraws().filter((props, at) => props !== before[at])).toEqual([]);
 });
 
+describe('a sound that is slow to load', () => {
+  async function showSlow() {
+    const view = await show();
+    const { promise: loaded, resolve: load } = Promise.withResolvers<void>();
+    const initialize = NativeHandlers.Sound?.initializeSound;
+    const initializeSound = vi.fn<NonNullable<typeof initialize>>((...sound) =>
+      loaded.then(() => initialize!(...sound)),
+    );
+    replaceHandlers({ Sound: { initializeSound, Player: null } });
+    await play();
+    await expect.poll(() => initializeSound.mock.calls).toHaveLength(1);
+    return { ...view, load };
+  }
+
+  test('is marked as played once, however often it is pressed meanwhile', async () => {
+    const { load, marked, message, playing } = await showSlow();
+    await play();
+    await play();
+    load();
+    await expect.poll(playing).toHaveLength(1);
+    await expect.poll(() => marked.mock.calls).toEqual([[message.id]]);
+  });
+
+  test('marks its own message, though its row shows another by then', async () => {
+    const { load, marked, message, redraw } = await showSlow();
+    redraw({ message: makeMessage({ attachments: [voice('b')], text: '' }) });
+    load();
+    await expect.poll(() => marked.mock.calls).toEqual([[message.id]]);
+  });
+});
+
 test('what the system has paused stays paused, and goes on from its place', async () => {
   const { sounds } = await show();
   await play();
@@ -207,6 +239,13 @@ test.each([
     expect(service.callsOf('markPlayed')).toEqual([]);
   },
 );
+
+test('an indicator that is not due leaves the time, the bar and the speed in their places', async () => {
+  fakeSpeaker();
+  await renderInChannel(<AudioAttachment indicator={false} item={voice('a')} showSpeedSettings />);
+  await expect.element(time).toHaveTextContent('00:45');
+  await expect.element(bar).toBeVisible();
+});
 
 test("an app's own player view follows the card, and the card follows it", async () => {
   const setPositionAsync = vi.fn(async () => {});

@@ -5,7 +5,6 @@ import { useAudioPlayer } from '../../root/audio/useAudioPlayer';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useChatConfigContext } from '../../root/contexts/ChatConfigContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
-import { useStableCallback } from '../../root/useStableCallback';
 import type { AudioAttachmentProps } from './AudioAttachment';
 
 /** The pool's player of a card's file, and the address that it plays. */
@@ -14,10 +13,11 @@ export function useAttachmentPlayer({ isPreview, item, message }: AudioAttachmen
   const { uploadManager } = useChatContext().client;
   const { handlePlaybackStarted = defaultHandlePlaybackStarted } = useChatConfigContext();
 
-  const onPlaybackStarted = useStableCallback((): boolean => {
+  // Each draw gives the player its own, since a row may show another message by the time a slow sound starts.
+  const onPlaybackStarted = (): boolean => {
     const markPlayed = () => markPlayedMessage(channel, message?.id);
     return message ? handlePlaybackStarted({ attachment: item, markPlayed, message, player }) : true;
-  });
+  };
 
   const address = getAttachmentPreviewUrl(item, item.asset_url) ?? '';
   // An own message's address turns remote once it is sent. With a new player, the old one would play on unseen.

@@ -49,6 +49,7 @@ export class AudioPlayer {
   /** The registered `Player` view, which follows the state by itself. */
   private view?: SoundReturnType | null;
   private isSounding = false;
+  private starts = 0;
 
   constructor(options: AudioPlayerOptions) {
     this.id = options.id;
@@ -102,13 +103,15 @@ export class AudioPlayer {
 
   async play(): Promise<void> {
     if (this.isPlaying) return;
+    const start = ++this.starts;
     this.pool?.requestPlay(this.id);
     this.state.partialNext({ isPlaying: true });
     if (!NativeHandlers.Sound?.Player) {
       this.sound ??= this.load();
       await this.withSound('failed-to-start', (sound) => this.isPlaying && sound.playAsync());
     }
-    if (this.isPlaying) this.options.onPlaybackStarted?.();
+    // While a sound loads, a member may press more than once.
+    if (this.isPlaying && start === this.starts) this.options.onPlaybackStarted?.();
   }
 
   pause(): void {
