@@ -66,7 +66,7 @@ export function AudioAttachment(props: AudioAttachmentProps) {
             {isVoice ? 'Voice Message' : item.title}
           </Text>
         )}
-        {indicator ?? (
+        {indicator || (
           <View style={styles.info}>
             <StableDurationLabel
               accessibilityLabel="Progress Duration"

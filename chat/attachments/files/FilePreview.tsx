@@ -52,7 +52,7 @@ export function FilePreview({
         <Text numberOfLines={titleNumberOfLines} style={[styles.title, given?.title]}>
           {attachment.title}
         </Text>
-        {indicator ?? (
+        {indicator || (
           <Text numberOfLines={1} style={[styles.size, given?.size]}>
             {lengthOrSize(attachment)}
           </Text>
