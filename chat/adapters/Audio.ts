@@ -108,8 +108,9 @@ export class AudioRecordingHandler implements AudioHandler {
   async startRecording(given: Options | undefined, onStatus: (status: RecordingStatus) => void) {
     try {
       if (!(await microphone.ask())) throw new Error('Missing audio recording permission.');
-      // One that is still held would keep the microphone on with nobody to stop it.
-      await this.recording?.stopAndUnloadAsync();
+      // One that is still held would keep the microphone on with nobody to stop it. If it cannot be stopped, the
+      // phone says whether there is a microphone for another.
+      await this.stopRecording();
       this.recording = null;
       const { mode, options } = this.audioRecordingConfiguration;
       await speaker.setMode(audioModeFromLegacyMode(mode));

@@ -43,6 +43,16 @@ test('a recording is kept through a failed stop, and has its address after a goo
   expect([handler.recording, recording?.getURI()]).toEqual([null, 'file:///a.aac']);
 });
 
+test('a recording that can never be stopped does not bar all later ones', async () => {
+  const handler = new AudioRecordingHandler();
+  const stuck = await handler.startRecording({}, vi.fn());
+  phone.recorder.stop.mockRejectedValue(new Error('Already released'));
+  const next = await handler.startRecording({}, vi.fn());
+  expect(next.accessGranted).toBe(true);
+  expect(handler.recording).toBe(next.recording);
+  expect(next.recording).not.toBe(stuck.recording);
+});
+
 test('a sound reports in milliseconds, and not while it is paused or after its end', async () => {
   const onStatus = vi.fn();
   const report = (currentTime: number, didJustFinish = false) => {
