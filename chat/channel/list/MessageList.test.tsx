@@ -345,6 +345,21 @@ describe('jumps', () => {
     await expect.element(button).toBeVisible();
   });
 
+  test('whoever leaves the chat while its newest messages load has read none of them', async () => {
+    const { channel, jumpTo, paginator, say, service, unmount } = await showChat();
+    await jumpTo(100);
+    say('Unseen');
+    await expect.poll(() => channel.countUnread()).toBe(1);
+    paginator.distrust();
+    const release = service.hold('queryMessages');
+    await button.click();
+    unmount();
+    release();
+    await expect.poll(() => paginator.hasMoreHead).toBe(false);
+    await frames(3);
+    expect(channel.countUnread()).toBe(1);
+  });
+
   test('a rejected jump to the newest message does not throw the reader there later', async () => {
     const { jumpTo, paginator } = await showChat();
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});

@@ -80,10 +80,18 @@ export function useNewestEnd(
     return !paginator.hasMoreHead;
   }
 
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
   const scrollToBottom = useStableCallback(async () => {
     if (!paginator.hasMoreHead) scrollToNewest(true);
-    // Reading starts the expiry of messages, so only arriving counts.
-    else if (!(await jumpToLatest())) return;
+    // Reading starts the expiry of messages, so only arriving counts, and whoever has left meanwhile saw nothing.
+    else if (!(await jumpToLatest()) || !isShown.current) return;
     if (!thread) markRead({ updateChannelUnreadState: false });
   });
 
