@@ -27,12 +27,10 @@ export function markChannelRead(
 ) {
   if (channel.pendingDisposal) return;
   const readEvents = channel.config?.readEvents;
-  if (readEvents?.enabled) {
-    channel.getClient().messageDeliveryReporter.throttledMarkRead(channel);
-    if (updateChannelUnreadState) resetUnreadSnapshot(channel.messagePaginator);
-  } else if (readEvents?.localUnreadCountEnabled) {
-    channel.markReadLocally();
-  }
+  if (readEvents?.enabled) channel.getClient().messageDeliveryReporter.throttledMarkRead(channel);
+  else if (readEvents?.localUnreadCountEnabled) channel.markReadLocally();
+  else return;
+  if (updateChannelUnreadState) resetUnreadSnapshot(channel.messagePaginator);
 }
 
 export function useMarkRead(channel?: ChatChannel): MarkRead {

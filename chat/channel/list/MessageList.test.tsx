@@ -415,6 +415,28 @@ test('the unread notice goes when the chat is marked read, although no row moves
   await expect.element(notice).not.toBeInTheDocument();
 });
 
+test('a chat that is read on this phone only keeps the notice away once it was dismissed', async () => {
+  const service = new FakeService();
+  const cid = service.addChat({ with: ['ben'] });
+  fillHistory(service, cid, 30);
+  for (let count = 0; count < 40; count++) service.say(cid, 'ben', 'Unread');
+  const { channel, options } = await openChannel({ cid, service });
+  channel.configState.partialNext({ readEvents: { enabled: false, localUnreadCountEnabled: true } });
+  const show = () => render(<MessageList />, { ...options, components: { Message: PlainMessage } });
+
+  const { unmount } = show();
+  await page.getByTestId('unread-messages-notification-dismiss-button').click();
+  await scrollBy(100);
+  await frames(5);
+  expect(notice.query()).toBeNull();
+
+  unmount();
+  show();
+  await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
+  await frames(5);
+  expect(notice.query()).toBeNull();
+});
+
 async function scrollToNewest() {
   while (offset() > 0) await scrollBy(-SCREEN / 2);
 }

@@ -2,6 +2,7 @@ import type { MessageRecord, ReadRecord } from '../../protocol';
 import { compact } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import type { UnreadSnapshot } from '../messages/MessagePaginator';
+import type { Message } from '../records';
 import { publishContent } from '../store/publish';
 import type { ChatChannel } from './ChatChannel';
 import type { ReadState } from './channelState';
@@ -14,6 +15,8 @@ export class ChannelReads {
   readonly marker: ReadMarker;
   private readonly client: DravelChat;
   private readonly others = new Map<string, ReadRecord>();
+  /** The newest message that was read on this phone only. */
+  private readHere?: Message;
 
   constructor(private readonly channel: ChatChannel) {
     this.client = channel.getClient();
@@ -31,7 +34,7 @@ export class ChannelReads {
   }
 
   get readUntil(): number {
-    return Math.max(this.own?.last_read ?? 0, this.marker.dueUntil);
+    return Math.max(this.own?.last_read ?? 0, this.marker.dueUntil, this.readHere?.created_at ?? 0);
   }
 
   ofOthers(): ReadRecord[] {
@@ -39,10 +42,12 @@ export class ChannelReads {
   }
 
   unreadSnapshot(): UnreadSnapshot {
+    const { own, readHere } = this;
+    const isReadHere = readHere && readHere.created_at > (own?.last_read ?? 0);
     return {
-      firstUnreadMessageId: this.own?.first_unread_message_id ?? null,
-      lastReadAt: this.own?.last_read,
-      lastReadMessageId: this.own?.last_read_message_id,
+      firstUnreadMessageId: own?.first_unread_message_id ?? null,
+      lastReadAt: isReadHere ? readHere.created_at : own?.last_read,
+      lastReadMessageId: isReadHere ? readHere.id : own?.last_read_message_id,
       unreadCount: this.counter.count,
     };
   }
@@ -56,7 +61,9 @@ export class ChannelReads {
   }
 
   markReadLocally(): void {
-    this.counter.assumeRead(this.channel.messagePaginator.latestStored?.position ?? 0);
+    const latest = this.channel.messagePaginator.latestStored;
+    this.readHere = latest?.message;
+    this.counter.assumeRead(latest?.position ?? 0);
     this.changed();
   }
 
@@ -87,6 +94,7 @@ export class ChannelReads {
   }
 
   distrust(): void {
+    this.readHere = undefined;
     this.counter.distrust();
     for (const [id, record] of this.others) this.others.set(id, { ...record, version: 0 });
   }
@@ -99,6 +107,7 @@ export class ChannelReads {
     const markedBefore = this.own?.first_unread_message_id;
     const marked = record.first_unread_message_id;
     if (this.counter.merge(record) && marked && marked !== markedBefore) {
+      this.readHere = undefined;
       this.channel.messagePaginator.unreadStateSnapshot.next(this.unreadSnapshot());
     }
   }
