@@ -18,6 +18,7 @@ import {
   renderInChannel,
   setInFront,
 } from '../../testing';
+import { useTheme } from '../../theme/ThemeContext';
 import { Channel } from '../screen/Channel';
 import { markChannelRead } from '../useMarkRead';
 import { MessageList } from './MessageList';
@@ -510,6 +511,18 @@ describe("a caller's list", () => {
     expect(scroller()).toHaveAttribute('id', 'mine');
     expect(scroller()).toHaveStyle('overflow-y: hidden');
     expect(onEndReached).toHaveBeenCalled();
+  });
+
+  test('gives the own messages its theme', async () => {
+    const Message = ({ message }: MessageProps) => {
+      const { screenPadding } = useTheme().theme;
+      return <Text>{`${message.text} has ${screenPadding}`}</Text>;
+    };
+    const { say, send } = await showChat({ list: { myMessageTheme: { screenPadding: 33 } }, Message });
+    say('Theirs');
+    await send('Mine');
+    await expect.element(page.getByText('Mine has 33')).toBeVisible();
+    expect(page.getByText('Theirs has 33').query()).toBeNull();
   });
 
   test('does without the pieces that are unset', async () => {

@@ -6,7 +6,7 @@ import { useMessagesContext } from '../../root/contexts/MessagesContext';
 import { useIsTargetedMessage, useMessagePaginator } from '../../root/state-hooks/activeChannel';
 import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
-import { ThemeProvider } from '../../theme/ThemeContext';
+import { ThemeProvider, useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../../ui/box/Box';
 import { DaySeparator } from './DaySeparator';
@@ -37,8 +37,9 @@ export const MessageWrapper = memo(function MessageWrapper({ isDatedByList, ...r
   const styles = useStyles();
   const { InlineUnreadIndicator, Message, MessageSystem } = useComponentsContext();
   const { hideDateSeparators, maxTimeBetweenGroupedMessages } = useChannelContext();
-  const { getMessageGroupStyle, myMessageTheme } = useMessagesContext();
+  const { getMessageGroupStyle } = useMessagesContext();
   const { goToMessage, modifiedTheme, noGroupByUser, onThreadSelect } = useMessageListItemContext();
+  const { theme } = useTheme();
   const { userId } = useChatContext().client;
   const isOwn = message.user?.id === userId;
   const isSystem = message.type === 'system';
@@ -84,7 +85,7 @@ export const MessageWrapper = memo(function MessageWrapper({ isDatedByList, ...r
 
   return (
     <Box testID={`message-list-item-${message.id}`}>
-      {isOwn && myMessageTheme && !isSystem ? (
+      {isOwn && modifiedTheme !== theme && !isSystem ? (
         <ThemeProvider mergedStyle={modifiedTheme}>{content}</ThemeProvider>
       ) : (
         content
