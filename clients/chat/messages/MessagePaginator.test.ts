@@ -97,6 +97,27 @@ test('of two jumps the later one wins', async () => {
   expect(textsOf(annas)).toContain('30');
 });
 
+test('a jump that is called off while it loads leaves nothing for the next visit', async () => {
+  const { anna, annas, paginator, idOf } = await longChat();
+  const held = anna.line.holdAnswer('queryMessages');
+  const jumping = paginator.jumpToMessage(idOf(5));
+  const release = await held;
+  paginator.clearMessageFocusSignal();
+  release();
+  await jumping;
+  expect(paginator.messageFocusSignal.getLatestValue().signal).toBeUndefined();
+  expect(textsOf(annas)).toEqual(range(51, 60));
+});
+
+test('an empty chat gets over a jump to a message that has gone', async () => {
+  const { messagePaginator } = (await family().pair()).annas;
+  const error = () => messagePaginator.state.getLatestValue().lastQueryError;
+  await messagePaginator.jumpToMessage('gone');
+  expect(error()).toBeDefined();
+  expect(await messagePaginator.jumpToTheLatestMessage()).toBe(true);
+  expect(error()).toBeUndefined();
+});
+
 test('what changed while a page was under way is not undone by it', async () => {
   const { anna, ben, annas, bens, paginator, idOf } = await longChat();
   const held = anna.line.holdAnswer('queryMessages');

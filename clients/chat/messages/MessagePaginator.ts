@@ -159,8 +159,11 @@ export class MessagePaginator {
     this.jumps += 1;
     this.focus.clear();
     try {
-      if (this.timeline.head && !this.isStale) this.showAt(HEAD);
-      else await this.reload();
+      if (this.timeline.head && !this.isStale) {
+        // It tells of another page or a jump, and an empty chat would go on showing it.
+        this.lastQueryError = undefined;
+        this.showAt(HEAD);
+      } else await this.reload();
       return true;
     } catch (error) {
       this.tellOf(error, 'messageJumpToLatestFailed', 'The newest messages could not be loaded.');
@@ -212,7 +215,9 @@ export class MessagePaginator {
     this.focus.scheduleClear(token);
   }
 
+  /** Also calls off a jump that is still loading: whoever left the list would come back to that message. */
   clearMessageFocusSignal(): void {
+    this.jumps += 1;
     this.focus.clear();
   }
 
