@@ -23,7 +23,8 @@ export const s = StyleSheet.create({
   title: { maxWidth: '100%', fontSize: 28, fontWeight: '700', color: C.ink, textAlign: 'center' },
   p: { fontSize: 16, lineHeight: 23, color: C.soft },
   err: { fontSize: 15, color: C.red, textAlign: 'center', paddingHorizontal: 16, paddingVertical: 8 },
-  name: { maxWidth: '100%', fontSize: 17, fontWeight: '600', color: C.ink },
+  // A name in Arabic letters would otherwise stand at the row's other end. A phone in Arabic turns "left" round.
+  name: { maxWidth: '100%', fontSize: 17, fontWeight: '600', textAlign: 'left', color: C.ink },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -64,5 +65,5 @@ export const s = StyleSheet.create({
     backgroundColor: C.maroon,
   },
   back: { fontSize: 36, lineHeight: 40, color: C.cream },
-  barTitle: { fontSize: 20, fontWeight: '700', color: C.cream },
+  barTitle: { fontSize: 20, fontWeight: '700', textAlign: 'left', color: C.cream },
 });
