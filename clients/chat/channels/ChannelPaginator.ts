@@ -28,6 +28,8 @@ export class ChannelPaginator extends PagedQuery<ChatChannel> {
 
   succeed(older: ChannelPaginator): void {
     if (this.isInitialized || this.isLoading || !older.reached) return;
+    // It may want other people, whose chats lie on later pages.
+    if (older.reached.next && this.collect().length === 0) return;
     this.reached = older.reached;
     this.showLoaded();
   }

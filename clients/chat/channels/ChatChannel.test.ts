@@ -201,10 +201,16 @@ describe('the list', () => {
     const { anna, ben } = await family().pair();
     for (const name of ['a', 'b']) await createGroup(anna, [], name);
     const { client } = await family().connect(anna.person);
-    const filters = { members: { $in: [ben.id] } };
-    const list = new ChannelPaginator({ client, id: 'with Ben', filters, pageSize: 1 });
-    client.channelManager.insertPaginator({ paginator: list });
-    await list.reload();
+    const listWith = (id: string) => {
+      const filters = { members: { $in: [id] } };
+      const paginator = new ChannelPaginator({ client, id: 'with one person', filters, pageSize: 1 });
+      client.channelManager.insertPaginator({ paginator });
+      return paginator;
+    };
+    await listWith(anna.id).reload();
+    // Of Ben's, which takes its place, nothing is held yet.
+    const list = listWith(ben.id);
+    if (!list.isInitialized) await list.reload();
     expect(list.state.getLatestValue().items).toMatchObject([{ data: { name: 'Family' } }]);
   });
 
