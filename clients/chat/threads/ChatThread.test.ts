@@ -167,7 +167,10 @@ test('a chat with more news than are sent one by one still brings its new thread
   const { threads } = anna.client;
   const { id } = await say(annas, 'parent');
   const listed = () => threads.paginator.state.getLatestValue().items?.map((thread) => thread.id);
+  // Of two lists, one goes.
   threads.activate();
+  threads.activate();
+  threads.deactivate();
   await eventually(listed).toEqual([]);
 
   await anna.client.closeConnection();

@@ -64,7 +64,7 @@ export class ChatThreadManager {
   private readonly awaitedParents = new Set<string>();
   private unseen: string[] = [];
   private isRegistered = false;
-  private isActive = false;
+  private listsShown = 0;
 
   constructor(private readonly client: DravelChat) {
     this.paginator = new ThreadPaginator(client);
@@ -96,9 +96,9 @@ export class ChatThreadManager {
     return thread;
   }
 
-  /** The list is on screen: it is loaded, unless it is complete already. */
+  /** A list is on screen: it is loaded, unless it is complete already. */
   activate(): void {
-    this.isActive = true;
+    this.listsShown += 1;
     const isComplete = this.paginator.isInitialized && this.unseen.length === 0;
     // A failure stands in the paginator's `lastQueryError`.
     if (isComplete) this.paginator.recover();
@@ -106,7 +106,7 @@ export class ChatThreadManager {
   }
 
   deactivate(): void {
-    this.isActive = false;
+    this.listsShown = Math.max(0, this.listsShown - 1);
   }
 
   async reload(): Promise<void> {
@@ -141,7 +141,7 @@ export class ChatThreadManager {
   }
 
   recover(): void {
-    if (this.isActive) this.paginator.recover();
+    if (this.listsShown > 0) this.paginator.recover();
   }
 
   clear(): void {
