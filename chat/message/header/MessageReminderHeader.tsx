@@ -42,8 +42,8 @@ const useStyles = createLiftableStyles(({ messageItemView: { reminderHeader }, s
   const color = ink(semantics.textPrimary);
   return {
     container: { ...metaLine, ...reminderHeader.container },
-    label: { ...strongFinePrint, color, ...reminderHeader.label },
+    label: { ...strongFinePrint, color, flexShrink: 1, ...reminderHeader.label },
     dot: { ...finePrint, color, ...reminderHeader.dot },
-    time: { ...finePrint, color, ...reminderHeader.time },
+    time: { ...finePrint, color, flexShrink: 1, ...reminderHeader.time },
   };
 });

@@ -64,7 +64,7 @@ export function SentToChannelHeader(props: SentToChannelHeaderProps) {
 const useStyles = createLiftableStyles(
   ({ messageItemView: { sentToChannelHeader: slot }, semantics }, ink) => ({
     container: { ...metaLine, ...slot.container },
-    label: { ...strongFinePrint, color: ink(semantics.textPrimary), ...slot.label },
+    label: { ...strongFinePrint, color: ink(semantics.textPrimary), flexShrink: 1, ...slot.label },
     dot: { ...strongFinePrint, color: ink(semantics.textPrimary), ...slot.dot },
     link: {
       ...finePrint,

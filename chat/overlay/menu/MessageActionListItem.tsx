@@ -60,6 +60,7 @@ const useStyles = createStyles(({ messageMenu: { actionListItem }, semantics }) 
   title: {
     ...bodyText,
     color: semantics.textPrimary,
+    flexShrink: 1,
     fontWeight: primitives.typographyFontWeightMedium,
     paddingStart: primitives.spacingXs,
   },
