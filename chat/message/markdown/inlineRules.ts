@@ -6,6 +6,7 @@ import type { Capture, ParseRule, ParseState } from './types';
 const { defaultRules } = SimpleMarkdown;
 
 const CHARACTERS_PER_POINT = 200;
+const MAX_MARKS = 3;
 const MARKS = String.raw`\*+|_+|~+`;
 const OPENING_MARKS = new RegExp(`^(?:${MARKS})`);
 const findMarks = searchOutsideAtoms(MARKS);
@@ -17,6 +18,10 @@ const MAY_FOLLOW = /^$|[\s.,;:!?)\\\uD800-\uDBFF]/;
 const FURTHER_PUNCTUATION = /(?![!-~])\p{P}/u;
 const WORD_OR_PICTURE = /[^\s!-/:-@[-`{-~]/;
 const WORD = /[\p{L}\p{N}]{2}/u;
+
+// Asterisks may also stand in *yes*/*no*, *Mon*-*Fri* and **photo**-book. Underscores there belong to names of files.
+const JOINED_START = /^[-/]\*+[\p{L}\p{N}]/u;
+const JOINED_END = /^[\p{L}\p{N}]\*+(?:-|\/\*)/u;
 
 const isAmong = (signs: RegExp, sign: string) => signs.test(sign) || FURTHER_PUNCTUATION.test(sign);
 
@@ -34,7 +39,10 @@ const inline = (pattern: RegExp) => (source: string, state: ParseState) =>
 function matchMarked(kinds: string[], source: string, state: ParseState): Capture | null {
   // Asked first, so that a long row of marks is not measured anew at each of them.
   const before = state.prevCapture?.[0].slice(-1) ?? '';
-  const mayOpen = state.inline && state.budget > 0 && isAmong(MAY_PRECEDE, before);
+  const mayOpen =
+    state.inline &&
+    state.budget > 0 &&
+    (isAmong(MAY_PRECEDE, before) || JOINED_START.test(before + source.slice(0, MAX_MARKS + 1)));
   const marks = mayOpen && OPENING_MARKS.exec(source)?.[0];
   if (!marks || !kinds.includes(marks)) return null;
   const rest = source.slice(marks.length);
@@ -44,8 +52,9 @@ function matchMarked(kinds: string[], source: string, state: ParseState): Captur
     rest,
     ({ 0: found, index }) =>
       found === marks &&
-      /\S/.test(rest.charAt(index - 1)) &&
-      isAmong(MAY_FOLLOW, rest.charAt(index + marks.length)),
+      /[^\s/]/.test(rest.charAt(index - 1)) &&
+      (isAmong(MAY_FOLLOW, rest.charAt(index + marks.length)) ||
+        JOINED_END.test(rest.slice(index - 1, index + MAX_MARKS + 2))),
   );
   // The reading is paid for too, or a text full of marks that never close would be read once for each.
   state.budget -= 1 + Math.floor((end < 0 ? rest.length : end) / CHARACTERS_PER_POINT);
