@@ -133,7 +133,7 @@ function useComposerLifecycle() {
   }, [attachmentPickerStore, count, disableAttachmentPicker, inviteToType]);
   useEffect(() => closeAttachmentPicker, [closeAttachmentPicker]);
   // The bar can go while its screen stays, as when the member may no longer send. Its controls go with it.
-  useEffect(() => () => interruptRecording(audioRecorderManager), [audioRecorderManager]);
+  useEffect(() => () => void interruptRecording(audioRecorderManager), [audioRecorderManager]);
   useEffect(() => {
     if (messageComposer.threadId) void messageComposer.getDraft();
   }, [messageComposer]);

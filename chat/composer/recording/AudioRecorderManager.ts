@@ -112,6 +112,16 @@ export class AudioRecorderManager {
     this.state.next(IDLE);
   }
 
+  /** Frees the recorder of what it keeps. The undo brings that back, unless something was recorded meanwhile. */
+  setAside(): () => void {
+    const kept = this.state.getLatestValue();
+    if (kept.status !== 'stopped') return () => {};
+    this.reset();
+    return () => {
+      if (this.state.getLatestValue().status === 'idle') this.state.next(kept);
+    };
+  }
+
   private async releaseMicrophone(recording: Recording): Promise<void> {
     const { Audio } = NativeHandlers;
     // First: the call that broke it off will keep the screen on by the same setting of the phone.

@@ -1,5 +1,5 @@
-import { commands, page } from 'vitest/browser';
-import { directCid, makeLocalAttachment } from '../../../clients/chat/testing';
+import { commands, page, userEvent } from 'vitest/browser';
+import { directCid, ME, makeLocalAttachment, makeMessage } from '../../../clients/chat/testing';
 import { Channel } from '../../channel/screen/Channel';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import {
@@ -212,6 +212,35 @@ test('a locked recording stops when the member may no longer send, and is there 
   await expect.poll(microphone.isOn).toBe(false);
   channel.state.partialNext({ ownCapabilities });
   await expect.element(page.getByTestId('audio-recording-preview')).toBeVisible();
+});
+
+test('an edit comes before a recording, which waits for it and stays out of the edited message', async () => {
+  const { cid, composer, kit, lock, microphone, service } = await setUp();
+  const { id } = service.say(cid, ME.id, 'Se you');
+  await lock();
+  kit.setEditingState(makeMessage({ cid, id, text: 'Se you', user: ME }));
+  await expect.element(box).toHaveValue('Se you');
+  expect(microphone.isOn()).toBe(false);
+  await userEvent.type(box, ' soon{Enter}');
+  await expect.element(page.getByTestId('audio-recording-preview')).toBeVisible();
+  await control('Send the recording').click();
+  await expect.poll(() => composer.attachmentManager.attachments).toHaveLength(1);
+  expect(service.callsOf('updateMessage').map(({ content }) => content)).toEqual([{ text: 'Se you soon' }]);
+});
+
+test('an edit that fails while the member speaks does not cut them off', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { cid, kit, lock, microphone, notices, service } = await setUp();
+  const { id } = service.say(cid, ME.id, 'Se you');
+  const release = service.hold('updateMessage');
+  service.fail('updateMessage');
+  kit.setEditingState(makeMessage({ cid, id, text: 'Se you', user: ME }));
+  await userEvent.type(box, ' soon{Enter}');
+  await lock();
+  release();
+  await expect.poll(notices).toHaveLength(1);
+  expect(microphone.isOn()).toBe(true);
+  await expect.element(control('Stop recording')).toBeVisible();
 });
 
 test('no recording outlasts the screen', async () => {

@@ -1,7 +1,11 @@
 import { useEffect, useMemo } from 'react';
 import type { LocalAttachment, MessageComposer } from '../../../clients/chat';
 import { onAudioInterrupted } from '../../root/audio/interruptAudio';
-import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
+import {
+  useMessageComposer,
+  useMessageComposerAPIContext,
+  useMessageComposerContext,
+} from '../../root/contexts/MessageComposerContext';
 import type { VoiceActions } from '../../root/contexts/MessageInputContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStableCallback } from '../../root/useStableCallback';
@@ -19,9 +23,26 @@ export function keepInReach(recorder: AudioRecorderManager) {
 }
 
 /** For when the member can no longer see or reach the recording. It is kept. */
-export function interruptRecording(recorder: AudioRecorderManager) {
+export async function interruptRecording(recorder: AudioRecorderManager) {
   keepInReach(recorder);
-  recorder.stopRecording().catch((error) => console.warn('A recording could not be stopped', error));
+  await recorder.stopRecording().catch((error) => console.warn('A recording could not be stopped', error));
+}
+
+/** An edit comes first: what was recorded would hide it, and go into the edited message in place of a new one. */
+function useSetAsideForEdits(recorder: AudioRecorderManager) {
+  const isEditing = Boolean(useMessageComposerContext().editing);
+  useEffect(() => {
+    if (!isEditing) return;
+    let isOver = false;
+    let bringBack = () => {};
+    void interruptRecording(recorder).then(() => {
+      if (!isOver) bringBack = recorder.setAside();
+    });
+    return () => {
+      isOver = true;
+      bringBack();
+    };
+  }, [isEditing, recorder]);
 }
 
 /** The composer's four voice actions. No recording runs on when the caller is gone, or when a call comes. */
@@ -30,7 +51,14 @@ export function useAudioRecorder({
   sendMessage,
 }: UseAudioRecorderOptions): VoiceActions {
   const composer = useMessageComposer();
+  const { clearEditingState } = useMessageComposerAPIContext();
   const { t } = useTranslationContext();
+
+  const startVoiceRecording = useStableCallback(() => {
+    // A saved edit that fails from now on must not come back and cut the speaker off.
+    if (!composer.editedMessage) clearEditingState();
+    return recorder.startRecording();
+  });
 
   const stopVoiceRecording = useStableCallback(async (discard?: boolean) => {
     try {
@@ -89,21 +117,22 @@ export function useAudioRecorder({
   });
 
   useEffect(() => {
-    const stop = () => interruptRecording(recorder);
+    const stop = () => void interruptRecording(recorder);
     const undo = onAudioInterrupted(stop);
     return () => {
       undo();
       stop();
     };
   }, [recorder]);
+  useSetAsideForEdits(recorder);
 
   return useMemo(
     () => ({
       deleteVoiceRecording: () => stopVoiceRecording(true),
-      startVoiceRecording: () => recorder.startRecording(),
+      startVoiceRecording,
       stopVoiceRecording,
       uploadVoiceRecording,
     }),
-    [recorder, stopVoiceRecording, uploadVoiceRecording],
+    [startVoiceRecording, stopVoiceRecording, uploadVoiceRecording],
   );
 }
