@@ -6,6 +6,8 @@ test.each([
   ['@', ['ben', 'rose', 'otto', 'max', 'zoe', '@channel', '@here']],
   ['Hello @grandma r', ['rose']],
   ['(@ber', ['ben', 'zoe']],
+  ['你好@ros', ['rose']],
+  ['好，@ros', ['rose']],
   ['@zoe o’neill-', ['zoe']],
   ['@he', ['@here']],
   ['@o', ['otto', 'zoe']],
@@ -90,6 +92,17 @@ test('a role and a group that an app offers are mentioned too, and outlast an ed
   type(editor, `${editor.textComposer.text} dinner?`);
   await editor.send();
   expect(service.callsOf('updateMessage')[0]?.content).toMatchObject(fields);
+});
+
+test('an ending right behind a name leaves the mention alone, where a script writes it so', async () => {
+  const { composer, service } = await openComposer();
+  for (const name of ['太郎', 'Ann']) {
+    type(composer, `${composer.textComposer.text}@`);
+    await composer.textComposer.handleSelect({ id: name, mentionType: 'role', name });
+  }
+  type(composer, '@太郎さん @Anna');
+  await composer.send();
+  expect(service.callsOf('sendMessage')[0]?.content.mentioned_roles).toEqual(['太郎']);
 });
 
 test('emoji are found by short name, page by page, and an older query never wins', async () => {

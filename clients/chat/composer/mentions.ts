@@ -7,7 +7,8 @@ export type MentionFields = Pick<
   'mentioned_users' | 'mentioned_channel' | 'mentioned_here' | 'mentioned_roles' | 'mentioned_group_ids'
 >;
 
-const WORD_CHARACTER = /[\p{L}\p{N}]/u;
+// Without the letters of scripts that have no capitals: those may put an ending right behind a name, as in "@太郎さん".
+const WORD_CHARACTER = /[\p{Lu}\p{Ll}\p{N}]/u;
 
 /** What a chosen mention stands as in the text. */
 export function mentionText(mention: MentionSuggestion): string {

@@ -8,11 +8,11 @@ export interface TypedTrigger {
 }
 
 // A trigger begins a word, so neither "ann@mail.org" nor "Café:12" opens a list, and ":)" or ":D" stay smileys.
-// A name may hold blanks and any punctuation.
+// A name may hold blanks and any punctuation. Where a script writes no blanks, neither does who types "@" within it.
 const PATTERNS: [SuggestionTrigger, RegExp][] = [
   ['/', /^\/(\w*)$/],
   [':', /(?:^|[^\p{L}\p{M}\p{N}_:/]):([\w+-]{2,32})$/u],
-  ['@', /(?:^|[\s("“„«])@((?:[^\s@][^\n@]{0,63})?)$/],
+  ['@', /(?:^|[\s("“„«、。，！？：（「\p{Lo}\p{M}])@((?:[^\s@][^\n@]{0,63})?)$/u],
 ];
 
 const LONGEST_MATCH = 70;
