@@ -237,6 +237,15 @@ test('edits and deletions reach the other side and the quotes; a refused edit is
   expect(bens.countUnread()).toBe(0);
 });
 
+test('an edit that only takes a picture away never shows as new words', async () => {
+  const { annas } = await family().pair();
+  const message = await say(annas, 'Look', { attachments });
+  const marks = new Set();
+  annas.messagePaginator.state.subscribe(({ items }) => marks.add(items?.[0]?.message_text_updated_at));
+  await annas.messageOperations.update({ localMessage: { ...message, attachments: [] } });
+  expect([...marks]).toEqual([undefined]);
+});
+
 test('what was deleted for oneself stays deleted when it changes', async () => {
   const { annas, bens } = await family().pair();
   const message = await say(annas, 'one');

@@ -97,10 +97,11 @@ export class MessageOperations {
     await this.change(
       { type: 'update-message', messageId: id, payload: { localMessage: edited } },
       () => api.write('updateMessage', { message_id: id, content }),
-      (record) =>
-        record.type === 'deleted'
-          ? record
-          : { ...record, text, attachments, message_text_updated_at: editedAt },
+      (record) => {
+        if (record.type === 'deleted') return record;
+        const isReworded = text !== record.text;
+        return { ...record, text, attachments, ...(isReworded && { message_text_updated_at: editedAt }) };
+      },
     );
   }
 
