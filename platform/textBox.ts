@@ -3,6 +3,8 @@ import type { TextInput, TextInputKeyPressEvent, TextInputProps, TextStyle, View
 export interface HardwareKey {
   /** As a browser names it: "Enter", "ArrowUp", "Escape", "Tab". */
   name: string;
+  /** It is still held, and reported once more. */
+  isRepeated: boolean;
   withShift: boolean;
 }
 

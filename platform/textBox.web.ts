@@ -67,8 +67,8 @@ export const textBox: typeof phoneTextBox = {
   hasHardwareKeyboard,
 
   hardwareKeyOf({ nativeEvent }) {
-    const { isComposing, key, keyCode, shiftKey } = nativeEvent as KeyboardEvent;
+    const { isComposing, key, keyCode, repeat, shiftKey } = nativeEvent as KeyboardEvent;
     if (isComposing || keyCode === COMPOSING_KEY_CODE || !hasHardwareKeyboard()) return undefined;
-    return { name: key, withShift: shiftKey };
+    return { isRepeated: repeat, name: key, withShift: shiftKey };
   },
 };

@@ -7,6 +7,7 @@ import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerCon
 import { MessageComposerProvider, useMessageComposer } from '../root/contexts/MessageComposerContext';
 import { ThreadProvider } from '../root/contexts/ThreadContext';
 import { openChannel, render } from '../testing';
+import type { SendButtonProps } from './buttons/sendButtons';
 import { ShowThreadMessageInChannelButton } from './input/ShowThreadMessageInChannelButton';
 import type { CustomInputProps } from './MessageComposer';
 import { type MicPositionContextValue, useMicPositionContext } from './MicPositionContext';
@@ -15,8 +16,8 @@ import { box, renderComposer } from './testing/renderComposer';
 const save = page.getByRole('button', { name: 'Save' });
 const preview = page.getByTestId('reply-composer-preview');
 
-async function renderWithOwnMessage() {
-  const view = await renderComposer();
+async function renderWithOwnMessage(options?: Parameters<typeof renderComposer>[0]) {
+  const view = await renderComposer(options);
   const { id } = view.service.say(view.cid, ME.id, 'Se you');
   const find = () =>
     view.channel.messagePaginator.state.getLatestValue().items?.find((each) => each.id === id);
@@ -35,6 +36,18 @@ test('an edit leaves the new message alone, and saving it goes back to that', as
   await expect.element(box).toHaveValue('Unfinished');
   await expect.poll(() => find()?.text).toBe('Se you soon');
   expect(kit.editing).toBeUndefined();
+});
+
+test('a double tap on Save does not send the message that the edit had put aside', async () => {
+  const isDisabled = new Set<boolean | undefined>();
+  const SendButton = ({ disabled }: SendButtonProps) => void isDisabled.add(disabled);
+  const { find, kit } = await renderWithOwnMessage({ components: { SendButton } });
+  await userEvent.type(box, 'Half a th');
+  kit.setEditingState(find());
+  await expect.element(save).toBeVisible();
+  isDisabled.clear();
+  await save.click();
+  await expect.poll(() => [...isDisabled]).toEqual([true, false]);
 });
 
 test('a failed edit stays in the box, and an abandoned one does not come back', async () => {
@@ -133,8 +146,11 @@ test('only the first link gets a card, and a dismissed card is not sent', async 
 
 test('a member who may not send sees a bar, except while editing', async () => {
   const { cid, kit, service } = await renderComposer();
+  const roomInList = () => kit.messageInputHeightStore.store.getLatestValue().height;
+  await expect.poll(roomInList).toBeGreaterThan(0);
   service.updateChat(cid, { own_capabilities: [] });
   await expect.element(page.getByText("You can't send messages in this channel")).toBeVisible();
+  await expect.poll(roomInList).toBe(0);
   expect(kit.inputBoxRef.current).toBeNull();
   kit.setEditingState(makeMessage({ user: ME }));
   await expect.element(box).toBeVisible();

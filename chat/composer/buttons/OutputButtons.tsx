@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { asError, type ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer, useMessageComposerContext } from '../../root/contexts/MessageComposerContext';
@@ -61,6 +62,20 @@ function useStopAnswer(channel?: ChatChannel) {
     });
 }
 
+/** The longest pause within a double tap. */
+const DOUBLE_TAP_MS = 300;
+
+/** True for a moment after an edit: the second tap on Save must not send the message that the edit had put aside. */
+function useHasJustEdited(isEditing: boolean) {
+  const [hasEdited, setHasEdited] = useState(isEditing);
+  useEffect(() => {
+    if (isEditing) return setHasEdited(true);
+    const timer = setTimeout(() => setHasEdited(false), DOUBLE_TAP_MS);
+    return () => clearTimeout(timer);
+  }, [isEditing]);
+  return hasEdited && !isEditing;
+}
+
 export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const { audioRecordingEnabled, cooldownIsActive, hasAttachments } = props;
   const slots = useTheme().theme.messageComposer;
@@ -71,6 +86,7 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const isEmpty = useCompositionFlag((composer) => composer.compositionIsEmpty);
   const hasText = useCompositionFlag(({ textComposer }) => Boolean(textComposer.text));
   const isSendable = useMessageComposerHasSendableData();
+  const hasJustEdited = useHasJustEdited(Boolean(editing));
   const stopAnswer = useStopAnswer(props.channel);
 
   if (stopAnswer && StopMessageStreamingButton) return <StopMessageStreamingButton onPress={stopAnswer} />;
@@ -102,7 +118,7 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
   }
   return (
     <Zooming key="send-button" style={slots.sendButtonContainer}>
-      <SendButton disabled={!isSendable} />
+      <SendButton disabled={!isSendable || hasJustEdited} />
     </Zooming>
   );
 }

@@ -60,6 +60,15 @@ test.each([
   await expect.poll(() => composer.textComposer.text).toBe('ni');
 });
 
+test('an Enter that is held chooses a suggestion, and does not go on to send', async () => {
+  const { composer, sentTexts } = await renderComposer();
+  await userEvent.type(box, 'Ask @ros');
+  await expect.element(suggestions).toBeVisible();
+  for (const repeat of [false, true, true]) flushSync(() => pressAtOnce({ key: 'Enter', repeat }));
+  await expect.poll(() => composer.textComposer.text).toBe('Ask @Grandma Rose ');
+  expect(sentTexts()).toEqual([]);
+});
+
 /** An app's own input need not hand on the reference that it is given. */
 const Unreachable = ({ ref: _, ...props }: TextInputProps & { ref?: unknown }) => <TextInput {...props} />;
 

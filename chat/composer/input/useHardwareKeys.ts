@@ -35,6 +35,9 @@ export function useHardwareKeys() {
   return (event: TextInputKeyPressEvent) => {
     if (!KEYS.has(event.nativeEvent.key)) return;
     const key = textBox.hardwareKeyOf(event);
-    if (key && !key.withShift && take(key.name)) event.preventDefault();
+    if (!key || key.withShift) return;
+    // After choosing a suggestion or saving an edit, an Enter that is held would send what is half written.
+    const isHeldEnter = key.name === 'Enter' && key.isRepeated;
+    if (isHeldEnter || take(key.name)) event.preventDefault();
   };
 }
