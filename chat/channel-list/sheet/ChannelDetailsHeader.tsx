@@ -60,6 +60,6 @@ export function ChannelDetailsHeader({ channel }: ChannelDetailsHeaderProps) {
 const useStyles = createStyles(({ channelDetailsMenu: { header }, semantics }) => ({
   container: { ...line, gap: primitives.spacingSm, padding: primitives.spacingSm, ...header.container },
   metaContainer: { flex: 1, gap: primitives.spacingXxs, ...header.metaContainer },
-  metaText: { ...smallText, color: semantics.textTertiary, ...header.metaText },
+  metaText: { ...smallText, alignSelf: 'flex-start', color: semantics.textTertiary, ...header.metaText },
   titleRow: line,
 }));

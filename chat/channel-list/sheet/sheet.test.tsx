@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom';
-import { describe, expect, it, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { type Locator, page, userEvent } from 'vitest/browser';
 import { directCid } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
 import { renderChannelList } from '../../testing';
@@ -71,6 +71,20 @@ describe('the sheet', () => {
     await userEvent.keyboard('{ContextMenu}');
     await expect.poll(labels).toEqual(['Mute Group', 'Pin Group', 'Leave Group']);
     await expect.element(sheet.getByText(/^3 members, \d online$/)).toBeVisible();
+  });
+
+  it('begins its second line under the name, also from right to left', async () => {
+    document.dir = 'rtl';
+    onTestFinished(() => document.documentElement.removeAttribute('dir'));
+    const { openSheet } = await setUp();
+    await openSheet('Family');
+    const startOf = (text: Locator) => {
+      const letters = document.createRange();
+      letters.selectNodeContents(text.element());
+      return letters.getBoundingClientRect().right;
+    };
+    const name = sheet.getByTestId('channel-preview-title');
+    expect(startOf(sheet.getByText(/online$/))).toBeCloseTo(startOf(name), 0);
   });
 
   it('goes when its chat is deleted elsewhere', async () => {
