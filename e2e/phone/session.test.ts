@@ -39,6 +39,9 @@ test('what is said while the app is in the background is there when it returns, 
   phone.app.comeToFront();
   await phone.reach('Where are you?');
   await expect.poll(unreadByAnn).toBe(0);
+  await benSays('Hello?');
+  await phone.reach('Hello?');
+  await expect.poll(unreadByAnn).toBe(0);
 
   phone.back();
   await phone.isHome();

@@ -145,6 +145,16 @@ describe('a new message', () => {
     await expect.element(page.getByText('1 unread message')).toBeVisible();
   });
 
+  test('is not read just below the screen of a reader who still sees the one before it', async () => {
+    const { channel, say } = await showChat();
+    scroller().dispatchEvent(new WheelEvent('wheel'));
+    await scrollBy(30);
+    say('Hello');
+    await expect.element(page.getByTestId('unread-count')).toHaveTextContent('1');
+    await scrollBy(-2000);
+    await expect.poll(() => channel.countUnread()).toBe(0);
+  });
+
   test('is not read while the app is in the background', async () => {
     const { paginator } = await showChat();
     setInFront(false);
@@ -707,16 +717,17 @@ test('screen readers get the button’s action beside the caller’s own', async
 });
 
 test('stands still while a message is lifted, and then catches up with what came meanwhile', async () => {
-  const { say } = await showChat();
+  const { channel, say } = await showChat();
   openOverlay('lifted');
   await painted();
   const id = say('Meanwhile');
   await expect.poll(offset).toBeGreaterThan(50);
   await painted();
-  expect(isAtBottom(id)).toBe(false);
+  expect([isAtBottom(id), channel.countUnread()]).toEqual([false, 1]);
 
   finalizeCloseOverlay();
   await expect.poll(() => isAtBottom(id)).toBe(true);
+  await expect.poll(() => channel.countUnread()).toBe(0);
 });
 
 test('the floating date uncovers the top message while the list rests, and comes back with scrolling', async () => {

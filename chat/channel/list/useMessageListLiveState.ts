@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { ChatChannel, ChatThread, Message, MessagePaginator } from '../../../clients/chat';
 import { appState } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
-import { awaitingReader, isOnlyNewestUnread, isOnScreen } from '../unseen';
+import { awaitingReader, isOnScreen } from '../unseen';
 import { isKeptUnread, type MarkRead } from '../useMarkRead';
 
 interface Params {
@@ -18,7 +18,7 @@ interface Params {
  * both its beginning and its end. Returns the function that takes the visible messages, and whether the newest is there.
  */
 export function useMessageListLiveState({ channel, markRead, paginator, thread, userId }: Params) {
-  const screen = useRef({ isCurrent: true, messages: [] as Message[], showsNewest: false });
+  const screen = useRef({ messages: [] as Message[], showsNewest: false });
   /** The first unread message, once it has been on screen. */
   const seenStartId = useRef<string>(undefined);
 
@@ -65,14 +65,8 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
     if (thread || !userId) return;
     const { messagePaginator } = channel;
     const subscription = channel.on('message.new', ({ message }) => {
-      if (message.parent_id && !message.show_in_channel) return;
-      const isRead = messagePaginator.items?.at(-1)?.id === channel.state.read[userId]?.last_read_message_id;
-      // Of several that arrive before the list has moved, only the list can tell which were seen.
-      const isSeen =
-        messagePaginator.isViewingLive && screen.current.isCurrent && isOnlyNewestUnread(channel);
-      if (message.user?.id !== userId) screen.current.isCurrent = false;
-      if (!isSeen) awaitingReader.add(messagePaginator);
-      else if (!isRead && !isKeptUnread(channel)) markRead();
+      // Only its row tells whether it is seen: the list does not follow for a reader who is a little further up.
+      if (!message.parent_id || message.show_in_channel) awaitingReader.add(messagePaginator);
     });
     // After a long absence the chat is loaded afresh, without an event for each message.
     const recovery = channel.getClient().on('connection.recovered', () => {
@@ -84,10 +78,10 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
       subscription.unsubscribe();
       recovery.unsubscribe();
     };
-  }, [channel, markRead, publish, thread, userId]);
+  }, [channel, publish, thread, userId]);
 
   return useStableCallback((messages: Message[], showsNewest: boolean) => {
-    screen.current = { isCurrent: true, messages, showsNewest };
+    screen.current = { messages, showsNewest };
     publish();
   });
 }
