@@ -1,6 +1,7 @@
 import { useCallback, useRef, useState } from 'react';
 import { Pressable, StyleSheet, type TextInput, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useTheme } from '../../theme/ThemeContext';
@@ -54,21 +55,20 @@ export function SearchInput({ onChangeText, ...props }: SearchInputProps) {
     return <ClearButton onPress={clear} />;
   }, [change]);
 
+  const own: SearchInputProps = {
+    autoCapitalize: 'words',
+    autoCorrect: false,
+    containerStyle: styles.frame,
+    helperText: false,
+    LeadingIcon: SearchIcon,
+    placeholder: t('uiComponents.searchInput.placeholder', 'Search'),
+    TrailingIcon: hasText ? Clear : undefined,
+    testID: 'search-input',
+  };
+
   return (
     <View style={styles.container}>
-      <Input
-        autoCapitalize="words"
-        autoCorrect={false}
-        containerStyle={styles.frame}
-        helperText={false}
-        LeadingIcon={SearchIcon}
-        placeholder={t('uiComponents.searchInput.placeholder', 'Search')}
-        TrailingIcon={hasText ? Clear : undefined}
-        testID="search-input"
-        {...props}
-        onChangeText={change}
-        ref={field}
-      />
+      <Input {...withInputs(own, props)} onChangeText={change} ref={field} />
     </View>
   );
 }

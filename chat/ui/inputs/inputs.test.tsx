@@ -46,3 +46,17 @@ test('a search can be cleared while it has text', async () => {
   await expect.element(clear).not.toBeInTheDocument();
   expect(onChangeText.mock.calls).toEqual([['a'], ['']]);
 });
+
+test('a wrapper may hand on inputs that it was not given itself', async () => {
+  render(
+    <SearchInput
+      defaultValue="Rose"
+      LeadingIcon={undefined}
+      placeholder={undefined}
+      TrailingIcon={undefined}
+    />,
+  );
+  await expect.element(page.getByPlaceholder('Search')).toBeVisible();
+  for (const testID of ['search-icon', 'clear-search'])
+    await expect.element(page.getByTestId(testID)).toBeVisible();
+});
