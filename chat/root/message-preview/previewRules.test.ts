@@ -30,6 +30,7 @@ test.each<[PreviewedMessage, string | undefined, string | undefined]>([
   [{ ...holding(image, image), text: 'Hi' }, 'Hi', 'PhotoIcon'],
   [{ ...holding(image, link), text: 'Hi' }, 'Hi', 'Link'],
   [holding(image), 'Photo', 'PhotoIcon'],
+  [{ ...holding(image), text: ' ' }, 'Photo', 'PhotoIcon'],
   [holding(image, image, image), '3 Photos', 'PhotoIcon'],
   [holding(video), 'Video', 'VideoIcon'],
   [holding(video, video), '2 Videos', 'VideoIcon'],

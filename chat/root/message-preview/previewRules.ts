@@ -90,7 +90,7 @@ export function getPreviewText(
       : t('messagePreview.location.label', 'Location');
   }
   if (attachments.map(kindOf).includes('giphys')) return t('messagePreview.giphy.label', 'Giphy');
-  if (text) return text;
+  if (text?.trim()) return text;
   const [first, second] = attachments;
   if (!first) return '';
   return second ? describeByCount(attachments, t) : describeOne(first, t);
