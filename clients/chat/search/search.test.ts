@@ -18,7 +18,7 @@ async function onFake(options: object = OPTIONS) {
   const ids = ['qxa', 'qxb', 'qxc'].map((text) => service.say(FAMILY_CID, 'ben', text).id);
   const source = new MessageSearchSource(client, options);
   source.activate();
-  return { ids, service, source };
+  return { client, ids, service, source };
 }
 
 test('messages come in pages, and follow what happens to them', async () => {
@@ -112,6 +112,19 @@ test('a failure keeps the results, and the next search makes up for it', async (
   mend();
   await source.search();
   expect([textsOf(source), stateOf(source).lastQueryError]).toEqual([['qxb'], undefined]);
+});
+
+test('a list that could not be fetched comes once the connection is back, and no other is asked for again', async () => {
+  const { client, service, source } = await onFake();
+  onTestFinished(source.registerSubscriptions());
+  const mend = service.fail('searchMessages');
+  await source.search('qxa');
+  mend();
+  for (let time = 0; time < 2; time++) {
+    client.emit({ type: 'connection.recovered' });
+    await eventually(() => textsOf(source)).toEqual(['qxa']);
+  }
+  expect(service.callsOf('searchMessages')).toHaveLength(2);
 });
 
 test('a key without a value takes a default away, and an unknown one fails the search', async () => {
