@@ -1,7 +1,7 @@
 import { page } from 'vitest/browser';
 import { FAMILY_CID, makeMessage } from '../../clients/chat/testing';
 import { MessageList } from '../channel/list/MessageList';
-import { Channel } from '../channel/screen/Channel';
+import { Channel, type ChannelProps } from '../channel/screen/Channel';
 import { type MessageContextValue, useMessageContext } from '../root/contexts/MessageContext';
 import { createDrawCounter, openChannel, render, renderMessage } from '../testing';
 import { MessageContent } from './content/MessageContent';
@@ -74,6 +74,13 @@ test("a message's parts take inputs in place of their contexts, and pass over th
     await expect.element(page.getByText(text)).toBeVisible();
   await page.getByText('View').click();
   expect(onPress).toHaveBeenCalledOnce();
+});
+
+test('an app that gives no menu and no rules gets those of the kit', async () => {
+  const props = { markdownRules: null, messageActions: null } as unknown as ChannelProps;
+  await renderMessage({ message: makeMessage({ text: '*Hello*' }) }, { props });
+  await page.getByText('Hello').click({ button: 'right' });
+  await expect.element(page.getByRole('menuitem', { name: 'Copy Message' })).toBeVisible();
 });
 
 test('the question about a bounced message passes over inputs that are undefined', async () => {

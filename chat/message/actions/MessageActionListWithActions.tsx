@@ -9,7 +9,7 @@ import { messageActions } from './messageActions';
 import { useMessageActions } from './useMessageActions';
 
 function useChosenActions() {
-  const { messageActions: choose = messageActions } = useMessagesContext();
+  const choose = useMessagesContext().messageActions ?? messageActions;
   const { dismissOverlay, isMyMessage, message } = useMessageContext();
   const { thread } = useThreadContext();
   const { updateMessage } = useMessageOperations();

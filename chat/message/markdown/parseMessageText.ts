@@ -54,9 +54,10 @@ const parsers = new WeakMap<MarkdownRules, ReturnType<typeof createParser>>();
 export function parseMessageText(
   text: string,
   mentioned: string[] = [],
-  appRules = NO_RULES,
+  givenRules?: MarkdownRules | null,
   isPassing = false,
 ): MarkdownNode[] {
+  const appRules = givenRules ?? NO_RULES;
   if (appRules === NO_RULES && !MAY_HOLD_MARKUP.test(text) && !MAY_HOLD_ADDRESS.test(text)) {
     const plain = text.trim();
     return plain ? [{ type: 'paragraph', content: [textNode(plain)] }] : [];
