@@ -8,7 +8,7 @@ import { Maximize, PauseIcon, PlayIcon, VolumeOff, VolumeOn } from '../../../pro
 import { createStyles } from '../../../providers/theme/createStyles';
 import { Z_INDEX } from '../../../providers/theme/stacking';
 import { useTheme } from '../../../providers/theme/ThemeContext';
-import { CENTRED, COVER, common, square } from '../../shared/layout';
+import { CENTRED, COVER, common, square, useMeasuredSize } from '../../shared/layout';
 import { onCallOver } from '../../shared/onCallOver';
 import type { Piece } from '../../shared/piece';
 import { Touchable } from '../../shared/Touchable';
@@ -42,6 +42,7 @@ export function ViewerLivestreamControls({
   const [isPlaying, setPlaying] = useState(true);
   const [isPlayButtonShown, showPlayButton] = useShownForAWhile();
   const [isMuted, toggleMute] = useSpeakerMute();
+  const [buttons, onButtonsLayout] = useMeasuredSize();
 
   function wake() {
     showPlayButton();
@@ -67,8 +68,9 @@ export function ViewerLivestreamControls({
             </View>
           </View>
           <DurationBadge mode="viewer" />
-          <View style={styles.right}>
-            <View style={styles.buttons}>
+          {/* Its share of a narrow bar is less than the buttons take, and they would cover a long running time. */}
+          <View style={[{ minWidth: buttons?.width }, styles.right]}>
+            <View onLayout={onButtonsLayout} style={styles.buttons}>
               <SquareButton
                 Icon={isMuted ? VolumeOff : VolumeOn}
                 name={isMuted ? 'Turn sound on' : 'Turn sound off'}
@@ -144,7 +146,7 @@ const useStyles = createStyles((theme) => {
     bar: { ...barAt('bottom', theme), justifyContent: 'center', ...slot.container },
     left: { ...AT_START, justifyContent: 'center', ...slot.leftElement },
     right: { ...AT_END, ...slot.rightElement },
-    buttons: { flexDirection: 'row', gap: variants.spacingSizes.sm },
+    buttons: { flexDirection: 'row', gap: variants.spacingSizes.sm, paddingStart: variants.spacingSizes.sm },
     button: { borderRadius: variants.borderRadiusSizes.sm, zIndex: Z_INDEX.IN_FRONT },
   };
 });

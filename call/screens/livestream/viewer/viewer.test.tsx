@@ -1,5 +1,5 @@
-import { Linking } from 'react-native';
-import { page } from 'vitest/browser';
+import { Linking, View } from 'react-native';
+import { type Locator, page } from 'vitest/browser';
 import { type Call, CallingState, TrackType } from '../../../../clients/call';
 import type { FakeCallScene } from '../../../../clients/call/testing';
 import { isSpeakerMuted$ } from '../../../providers/audio/callManager';
@@ -186,6 +186,22 @@ describe('the controls', () => {
       'Hide controls',
       'Leave Stream',
     ]);
+  });
+
+  test('keep their buttons clear of the running time on a narrow phone, also after an hour', async () => {
+    const { service, show } = await prepareCall(WATCHING);
+    service.update({ live_started_at: inSeconds(-3600).toISOString() });
+    show(
+      <View style={{ width: 340, height: 600 }}>
+        <ViewerLivestream />
+      </View>,
+    );
+    const frameOf = (shown: Locator) => shown.element().getBoundingClientRect();
+    await expect
+      .poll(() => frameOf(button('Turn sound off')).left - frameOf(page.getByText(/^1:00:0/)).right)
+      .toBeGreaterThan(8);
+    expect(frameOf(button('Leave Stream')).right).toBeLessThan(340);
+    expect(frameOf(page.getByText('Live', { exact: true })).left).toBeGreaterThan(0);
   });
 
   test('cover the picture while it is paused, and leave the sound on', async () => {
