@@ -274,7 +274,9 @@ describe('members', () => {
 
   test('the list follows who comes and goes, and is searched', async () => {
     const { channel, draw } = await open();
-    draw(<ChannelMemberList />);
+    // As from a wrapper with optional inputs of its own.
+    const list = { ListEmptyComponent: undefined, renderItem: undefined };
+    draw(<ChannelMemberList additionalFlatListProps={list} searchInputProps={{ onChangeText: undefined }} />);
     await button(/^Max/).click();
     await button('Remove User').click();
     await button('Remove').click();

@@ -49,6 +49,14 @@ test("the composer's pieces take inputs in place of their contexts", async () =>
   expect(toggle).toHaveBeenCalledOnce();
 });
 
+test('settings of the text box that a wrapper was not given itself leave it as it is', async () => {
+  const settings = { maxLength: undefined, multiline: undefined, onChangeText: undefined, testID: undefined };
+  const { channel } = await renderInChannel(<MessageComposer additionalTextInputProps={settings} />);
+  await box.fill('Hello');
+  await expect.poll(() => channel.messageComposer.textComposer.text).toBe('Hello');
+  expect(box.element().tagName).toBe('TEXTAREA');
+});
+
 test('a command without a name has an empty row and chip, and can be dropped', async () => {
   const nameless = { args: '[text]' } as Command;
   const { channel } = await renderInChannel(

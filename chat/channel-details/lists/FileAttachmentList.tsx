@@ -2,6 +2,7 @@ import { useCallback } from 'react';
 import { SectionList, type SectionListProps, Text, View } from 'react-native';
 import type { Message, SearchSource } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { given } from '../../root/contexts/withInputs';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
@@ -83,7 +84,7 @@ function FileAttachmentListContent({ additionalSectionListProps }: FileAttachmen
         stickySectionHeadersEnabled
         style={styles.list}
         testID="file-attachment-list"
-        {...additionalSectionListProps}
+        {...given(additionalSectionListProps)}
       />
       <NotificationList />
     </View>

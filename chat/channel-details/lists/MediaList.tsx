@@ -5,6 +5,7 @@ import { useImageGalleryContext } from '../../attachments/gallery/ImageGalleryCo
 import { getUrlOfImageAttachment } from '../../attachments/media/getUrlOfImageAttachment';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
+import { given } from '../../root/contexts/withInputs';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { isVideoPlayerAvailable } from '../../root/native/NativeHandlers';
 import { useStableCallback } from '../../root/useStableCallback';
@@ -103,7 +104,7 @@ function MediaListContent({ additionalFlatListProps }: MediaListProps) {
         renderItem={renderItem}
         style={styles.list}
         testID="media-list"
-        {...additionalFlatListProps}
+        {...given(additionalFlatListProps)}
       />
       <NotificationList />
     </View>

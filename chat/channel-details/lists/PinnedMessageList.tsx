@@ -2,6 +2,7 @@ import { useCallback } from 'react';
 import type { FlatListProps } from 'react-native';
 import type { Message, SearchSource } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { given } from '../../root/contexts/withInputs';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { EmptyList, EmptySearchResult } from '../../ui/indicators/emptyLists';
@@ -64,7 +65,7 @@ function PinnedMessageListContent({ additionalFlatListProps, searchInputProps }:
     ),
     onChangeText,
     value: searchQuery,
-    ...searchInputProps,
+    ...given(searchInputProps),
   };
 
   return (
@@ -79,7 +80,7 @@ function PinnedMessageListContent({ additionalFlatListProps, searchInputProps }:
       search={hasNoPins ? undefined : search}
       slots={pinnedMessageList}
       testID="pinned-message-list"
-      {...additionalFlatListProps}
+      {...given(additionalFlatListProps)}
     >
       <NotificationList />
     </SearchableList>

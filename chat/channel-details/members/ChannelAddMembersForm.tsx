@@ -3,6 +3,7 @@ import type { FlatListProps, StyleProp, ViewStyle } from 'react-native';
 import type { ChatUser, SearchSource } from '../../../clients/chat';
 import { useCanAddMembersToChannel } from '../../channel-list/actions/channelFacts';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { given } from '../../root/contexts/withInputs';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { EmptySearchResult } from '../../ui/indicators/emptyLists';
@@ -110,7 +111,7 @@ export function ChannelAddMembersFormContent({ additionalFlatListProps }: Channe
       search={{ accessibilityLabel, onChangeText }}
       slots={addMembers}
       testID="channel-add-members-list"
-      {...additionalFlatListProps}
+      {...given(additionalFlatListProps)}
     />
   );
 }

@@ -3,6 +3,7 @@ import { type FlatListProps, StyleSheet, View } from 'react-native';
 import type { Member, SearchSource } from '../../../clients/chat';
 import { useChannelMemberCount } from '../../channel-list/actions/channelFacts';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { given } from '../../root/contexts/withInputs';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
@@ -63,7 +64,7 @@ function ChannelMemberListContent({ additionalFlatListProps, searchInputProps }:
     accessibilityLabel: t('channelDetails.memberList.search.accessibilityLabel', 'Search members'),
     onChangeText,
     value: searchQuery,
-    ...searchInputProps,
+    ...given(searchInputProps),
   };
 
   return (
@@ -76,7 +77,7 @@ function ChannelMemberListContent({ additionalFlatListProps, searchInputProps }:
       search={search}
       slots={memberList}
       testID="channel-member-list"
-      {...additionalFlatListProps}
+      {...given(additionalFlatListProps)}
     >
       {sheet}
       <NotificationList />

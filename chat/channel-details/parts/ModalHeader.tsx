@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { given } from '../../root/contexts/withInputs';
 import { useTheme } from '../../theme/ThemeContext';
 import type { ButtonProps } from '../../ui/button/Button';
 import { CloseButton } from '../../ui/button/CloseButton';
@@ -17,7 +18,7 @@ export function ModalHeader({ additionalCloseButtonProps, onClose, rightAction, 
   return (
     <TitleBar
       end={rightAction}
-      start={<CloseButton onPress={() => onClose()} {...additionalCloseButtonProps} />}
+      start={<CloseButton onPress={() => onClose()} {...given(additionalCloseButtonProps)} />}
       style={header}
       title={title}
       titleStyle={headerTitle}

@@ -4,7 +4,7 @@ import type { ChatChannel, Command, ComposerConfig } from '../../../clients/chat
 import { isRightToLeft, textBox } from '../../../platform';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import type { InputBox } from '../../root/contexts/MessageInputContext';
-import { withInputs } from '../../root/contexts/withInputs';
+import { given, withInputs } from '../../root/contexts/withInputs';
 import { type TranslationContextValue, useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
@@ -89,7 +89,7 @@ export function AutoCompleteInput({
       ]}
       testID="auto-complete-text-input"
       {...textBox.growingProps}
-      {...props}
+      {...given(props)}
     />
   );
 }

@@ -11,3 +11,7 @@ export function withInputs<Context extends object, Inputs extends object>(contex
   }
   return laid as Context & Omit<Inputs, keyof Context>;
 }
+
+/** What a caller has really given, for spreading over a view's own properties. */
+export const given = <Inputs extends object>(inputs: Inputs = {} as Inputs): Partial<Inputs> =>
+  withInputs({}, inputs);
