@@ -17,11 +17,12 @@ const MAY_FOLLOW = /^$|[\s.,;:!?)\\\uD800-\uDBFF]/;
 /** Of any script, such as “, ¿, 。 and ،. */
 const FURTHER_PUNCTUATION = /(?![!-~])\p{P}/u;
 const WORD_OR_PICTURE = /[^\s!-/:-@[-`{-~]/;
-const WORD = /[\p{L}\p{N}]{2}/u;
+/** Without the letters that only modify others: they are the eyes of faces. */
+const WORD = /[\p{Lu}\p{Ll}\p{Lo}\p{M}\p{N}]{2}/u;
 
 // Asterisks may also stand in *yes*/*no*, *Mon*-*Fri* and **photo**-book. Underscores there belong to names of files.
 const JOINED_START = /^[-/]\*+[\p{L}\p{N}]/u;
-const JOINED_END = /^[\p{L}\p{N}]\*+(?:-|\/\*)/u;
+const JOINED_END = /^[\p{L}\p{M}\p{N}]\*+(?:-|\/\*)/u;
 
 const isAmong = (signs: RegExp, sign: string) => signs.test(sign) || FURTHER_PUNCTUATION.test(sign);
 
@@ -40,6 +41,7 @@ function matchMarked(kinds: string[], source: string, state: ParseState): Captur
   // Asked first, so that a long row of marks is not measured anew at each of them.
   const before = state.prevCapture?.[0].slice(-1) ?? '';
   const mayOpen =
+    /^[*_~]/.test(source) &&
     state.inline &&
     state.budget > 0 &&
     (isAmong(MAY_PRECEDE, before) || JOINED_START.test(before + source.slice(0, MAX_MARKS + 1)));
