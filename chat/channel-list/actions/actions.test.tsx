@@ -134,6 +134,18 @@ describe('the items of a channel', () => {
     expect(result.current.map(({ id }) => id)).toEqual(['muteUser', 'block', 'leave']);
   });
 
+  it("are the kit's again when the app takes its own away with null", async () => {
+    const { result } = await setUp((channel) => [
+      useChannelActionItems({ channel, getChannelActionItems: null }),
+      useChannelMemberActionItems({
+        channel,
+        getChannelMemberActionItems: null,
+        member: { user_id: 'ben', user: { id: 'ben' } },
+      }),
+    ]);
+    expect(result.current.map((items) => items.length)).toEqual([4, 3]);
+  });
+
   it.each([
     [FAMILY_CID, 'Family'],
     [directCid('rose'), 'Grandma Rose'],

@@ -23,15 +23,16 @@ export const getChannelActionItems: GetChannelActionItems = ({ defaultItems }) =
 
 export interface ChannelActionItemsOptions extends Pick<ChannelActionItemContext, 'surface'> {
   channel: ChatChannel;
-  getChannelActionItems?: GetChannelActionItems;
+  getChannelActionItems?: GetChannelActionItems | null;
 }
 
 /** What can be done with the channel in its present state. */
 export function useChannelActionItems({
   channel,
-  getChannelActionItems: choose = getChannelActionItems,
+  getChannelActionItems: given,
   surface,
 }: ChannelActionItemsOptions): ChannelActionItem[] {
+  const choose = given ?? getChannelActionItems;
   const { t } = useTranslationContext();
   const { icons } = useComponentsContext();
   const actions = useChannelActions(channel);

@@ -65,16 +65,17 @@ export function buildDefaultChannelMemberActionItems(
 
 export interface ChannelMemberActionItemsOptions {
   channel: ChatChannel;
-  getChannelMemberActionItems?: GetChannelMemberActionItems;
+  getChannelMemberActionItems?: GetChannelMemberActionItems | null;
   member: Member;
 }
 
 /** What can be done with one member of the channel. */
 export function useChannelMemberActionItems({
   channel,
-  getChannelMemberActionItems: choose = getChannelMemberActionItems,
+  getChannelMemberActionItems: given,
   member,
 }: ChannelMemberActionItemsOptions): ChannelActionItem[] {
+  const choose = given ?? getChannelMemberActionItems;
   const { t } = useTranslationContext();
   const { icons } = useComponentsContext();
   const channelActions = useChannelActions(channel);

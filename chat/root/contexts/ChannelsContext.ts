@@ -10,7 +10,7 @@ export interface ChannelsContextValue {
   /** Laid over the list's own properties last. */
   additionalFlatListProps: Partial<FlatListProps<ChatChannel>>;
   /** Rewrites the actions of each row. */
-  getChannelActionItems?: GetChannelActionItems;
+  getChannelActionItems?: GetChannelActionItems | null;
   /** How near the end the next page is asked for, in heights of the list. */
   loadMoreThreshold: number;
   loadNextPage: () => Promise<void>;
