@@ -19,8 +19,8 @@ import {
 
 export interface AvatarUser {
   id: string;
-  image?: string;
-  name?: string;
+  image?: string | null;
+  name?: string | null;
 }
 
 export interface UserAvatarProps extends Pick<AvatarProps, 'placeholder' | 'size' | 'style'> {
@@ -32,11 +32,11 @@ export interface UserAvatarProps extends Pick<AvatarProps, 'placeholder' | 'size
 }
 
 /** What an avatar of this size shows of someone without a picture: their initials, or the people icon. */
-export function Initials({ name = '', size }: { name?: string; size: AvatarSize }) {
+export function Initials({ name, size }: Pick<AvatarUser, 'name'> & { size: AvatarSize }) {
   const styles = useStyles();
   const { semantics } = useTheme().theme;
   const { icons } = useComponentsContext();
-  const initials = getInitialsFromName(name, numberOfInitials[size]);
+  const initials = getInitialsFromName(name ?? '', numberOfInitials[size]);
   if (!initials) return <icons.PeopleIcon size={iconSizes[size]} stroke={semantics.avatarTextDefault} />;
   return (
     <Text allowFontScaling={false} style={[styles.initials, fontSizes[size]]}>

@@ -35,7 +35,7 @@ test.each(['data:image/png;base64,broken', 'data:image/svg+xml,<svg'])(
 test('someone without a name has the people icon and is called by the id', async () => {
   const { host } = render(<UserAvatar size="md" user={{ id: 'u7', name: ' ' }} />);
   expect(host.querySelector('svg')).not.toBeNull();
-  render(<UserAvatar size="md" user={{ id: 'u8' }} />);
+  render(<UserAvatar size="md" user={{ id: 'u8', image: null, name: null }} />);
   await expect.element(page.getByRole('img', { name: 'Picture of u8' })).toBeInTheDocument();
 });
 

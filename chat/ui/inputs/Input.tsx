@@ -14,7 +14,7 @@ interface HelperProps {
   errorMessage?: string;
   infoText?: string;
   /** Picks the text and the colour of the row under the field. */
-  state?: 'default' | 'error' | 'success';
+  state?: 'default' | 'error' | 'success' | null;
   successMessage?: string;
 }
 
@@ -32,15 +32,16 @@ export interface InputProps extends TextInputProps, HelperProps {
   variant?: 'outline' | 'ghost';
 }
 
-function HelperRow({ errorMessage, infoText, state = 'default', successMessage }: HelperProps) {
+function HelperRow({ errorMessage, infoText, state, successMessage }: HelperProps) {
   const styles = useStyles();
   const { semantics } = useTheme().theme;
   const { icons } = useComponentsContext();
-  const { color, text } = {
-    default: { color: semantics.textTertiary, text: infoText },
+  const outcomes = {
     error: { color: semantics.accentError, text: errorMessage },
     success: { color: semantics.accentSuccess, text: successMessage },
-  }[state];
+  };
+  const info = { color: semantics.textTertiary, text: infoText };
+  const { color, text } = state === 'error' || state === 'success' ? outcomes[state] : info;
 
   return (
     <View style={styles.helper}>

@@ -20,7 +20,9 @@ test('the frame shows the focus, and the caller still hears of it', async () => 
 
 test('only an error is announced', () => {
   const texts = { errorMessage: 'Too long', infoText: 'Any name', successMessage: 'Saved' };
-  const { host, rerender } = render(<Input {...texts} state="success" />);
+  const { host, rerender } = render(<Input {...texts} state={null} />);
+  expect(host.textContent).toBe('Any name');
+  rerender(<Input {...texts} state="success" />);
   expect(host.textContent).toBe('Saved');
   rerender(<Input {...texts} helperText={false} state="error" />);
   expect(host.querySelector('[role=alert]')?.textContent).toBe('Too long');
