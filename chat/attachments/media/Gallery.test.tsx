@@ -147,7 +147,9 @@ test.each([
   await show(...Array.from({ length: count }, (_, seed) => image({ seed })));
   expect(painted()).toHaveLength(4);
   expect(block.element().textContent).toBe(text);
-  expect(page.getByTestId('gallery-row-1-item-1').element().textContent).toBe(text);
+  const last = page.getByTestId('gallery-row-1-item-1');
+  await expect.element(last).toHaveAccessibleName(`Picture ${text}`.trim());
+  expect(last.element().textContent).toBe(text);
 });
 
 test('videos follow the pictures, and without a player a press opens them outside', async () => {

@@ -28,16 +28,6 @@ interface GalleryThumbnailProps extends Pick<OverlayContextValue, 'setOverlay'> 
   thumbnail: GalleryTile;
 }
 
-function MoreImages({ borderRadius, count }: { borderRadius: ViewStyle; count: number }) {
-  const styles = useStyles();
-  const { t } = useTranslationContext();
-  return (
-    <View style={[borderRadius, styles.more]}>
-      <Text style={styles.moreText}>{t('attachment.gallery.moreImages.label', '+{{count}}', { count })}</Text>
-    </View>
-  );
-}
-
 export function GalleryThumbnail({
   borderRadius,
   message,
@@ -55,6 +45,9 @@ export function GalleryThumbnail({
   const isVideo = type === FileTypes.Video;
   const label = useA11yLabel(`attachment.gallery.${isVideo ? 'video' : 'image'}.accessibilityLabel`);
   const hint = useA11yLabel('attachment.gallery.doubleTapToOpen.accessibilityLabel');
+  const { t } = useTranslationContext();
+  const more =
+    moreCount > 0 ? t('attachment.gallery.moreImages.label', '+{{count}}', { count: moreCount }) : undefined;
   const { channel } = useChannelContext();
   const { imageGalleryStateStore } = useImageGalleryContext();
   const tile = useRef<View>(null);
@@ -74,7 +67,8 @@ export function GalleryThumbnail({
   return (
     <AttachmentPressable
       accessibilityHint={hint}
-      accessibilityLabel={label}
+      // The label is read out in place of the tile's own text.
+      accessibilityLabel={label && more ? `${label} ${more}` : label}
       additionalInfo={{ thumbnail }}
       defaultHandler={open}
       emitter="gallery"
@@ -97,7 +91,11 @@ export function GalleryThumbnail({
       {isVideo && !thumb_url ? (
         <AttachmentUploadIndicator localId={localId} sourceUrl={url} variant="overlay" />
       ) : null}
-      {moreCount > 0 ? <MoreImages borderRadius={borderRadius} count={moreCount} /> : null}
+      {more ? (
+        <View style={[borderRadius, styles.more]}>
+          <Text style={styles.moreText}>{more}</Text>
+        </View>
+      ) : null}
     </AttachmentPressable>
   );
 }
