@@ -19,6 +19,7 @@ export type { ChatEvent, ChatEventType, Subscription } from './events';
 export { CanceledError, isCanceledError } from './http/errors';
 export { HttpInstance } from './http/HttpInstance';
 export type { AdapterResponse, RequestConfig, UploadProgressEvent } from './http/types';
+export { parseLinksFromText } from './links';
 export type { FocusSignal } from './messages/MessageFocus';
 export type { MessageOperations } from './messages/MessageOperations';
 export {

@@ -1,5 +1,3 @@
-import { LinkifyIt } from 'linkify-it';
-
 const KEYCAP = /[#*0-9]\uFE0F?\u20E3/gu;
 const PICTURE = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\p{Emoji_Modifier}/gu;
 /** Joins, varies or tags the pictures beside it. */
@@ -9,23 +7,6 @@ const GLUE = /\u200D|\uFE0F|[\u{E0020}-\u{E007F}]/gu;
 export function hasOnlyEmojis(text: string): boolean {
   const withoutPictures = text.replace(KEYCAP, '').replace(PICTURE, '');
   return withoutPictures !== text && !withoutPictures.replace(GLUE, '').trim();
-}
-
-export interface FoundLink {
-  /** Where `raw` begins in the text. */
-  index: number;
-  /** As it was written. */
-  raw: string;
-  /** With a scheme. */
-  url: string;
-}
-
-let linkify: LinkifyIt | undefined;
-
-export function parseLinksFromText(text: string): FoundLink[] {
-  // Neither a browser nor a phone opens an ftp address any more, so it must not look like a link.
-  linkify ??= new LinkifyIt({ fuzzyLink: true, fuzzyEmail: true }).add('ftp:', null);
-  return (linkify.match(text) ?? []).map(({ index, raw, url }) => ({ index, raw, url }));
 }
 
 /** At most `length` characters, `omission` included. */

@@ -1,4 +1,5 @@
-import { parseLinksFromText, truncateText } from '../helpers/text';
+import { parseLinksFromText } from '../../../clients/chat';
+import { truncateText } from '../helpers/text';
 import { CODE_SPAN } from './syntax';
 
 const MAX_LINK_LABEL = 200;

@@ -1,5 +1,5 @@
-import { LinkifyIt } from 'linkify-it';
 import type { Cancel } from '../../shared';
+import { parseLinksFromText } from '../links';
 import { FileTypes, type MessageAttachment } from '../records';
 import { StateStore } from '../store/StateStore';
 import { mapAddresses } from '../transport/FileAddresses';
@@ -17,12 +17,11 @@ export interface LinkPreview {
 const TYPING_PAUSE_MS = 500;
 const MOST_LINKS = 3;
 
-let linkify: LinkifyIt | undefined;
-
 function webLinksIn(text: string): string[] {
   if (!/[.:]/.test(text)) return [];
-  linkify ??= new LinkifyIt({ fuzzyLink: true, fuzzyEmail: true });
-  const urls = (linkify.match(text) ?? []).map(({ url }) => url).filter((url) => /^https?:/i.test(url));
+  const urls = parseLinksFromText(text)
+    .map(({ url }) => url)
+    .filter((url) => /^https?:/i.test(url));
   return [...new Set(urls)].slice(0, MOST_LINKS);
 }
 
