@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { page } from 'vitest/browser';
 import { type Call, CallingState } from '../../../clients/call';
 import type { FakeCallScene } from '../../../clients/call/testing';
@@ -35,6 +36,18 @@ test('the box shows the avatar or the camera under the name, and goes when the c
   service.setSettings({ video: { enabled: false } });
   await expect.element(page.getByText('Anna')).not.toBeInTheDocument();
   await expect.poll(() => media.running).toEqual([]);
+});
+
+test('everything fits onto a phone that lies on its side', async () => {
+  const lobby = (
+    <View style={{ width: 390, height: 310 }}>
+      <Lobby landscape />
+    </View>
+  );
+  await showCall(lobby, outside());
+  await expect.element(page.getByTestId('participant-avatar')).toBeInTheDocument();
+  expect(page.getByText('Before joining').element().getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
+  expect(button('Join').element().getBoundingClientRect().bottom).toBeLessThanOrEqual(310);
 });
 
 test('joining takes one press at a time, and only a success is handed on', async () => {

@@ -103,6 +103,8 @@ const useStyles = createStyles((theme) => {
     videoBox: {
       backgroundColor: colors.sheetTertiary,
       borderRadius: borderRadiusSizes.md,
+      // A phone that lies on its side has less room than that, and would lose half of the join button.
+      flexShrink: 1,
       justifyContent: 'flex-end',
       overflow: 'hidden',
       ...slot.videoContainer,
