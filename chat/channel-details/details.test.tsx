@@ -134,7 +134,7 @@ describe('the screen', () => {
 
 describe('in a screen that changes its chat', () => {
   async function drawBoth(ui: ReactNode) {
-    const { channel, draw, open: load, service } = await open();
+    const { channel, client, draw, open: load, service } = await open();
     const other = await load(FAMILY_CID);
     for (const cid of [EMPTY_CID, FAMILY_CID])
       service.say(cid, 'ben', { attachments: [file({ title: cid })] });
@@ -145,11 +145,11 @@ describe('in a screen that changes its chat', () => {
       return <ChannelDetailsContextProvider channel={shown}>{ui}</ChannelDetailsContextProvider>;
     }
     draw(<Screen />);
-    return () => show();
+    return { client, service, showNext: () => show() };
   }
 
   test('an open form goes with the first, and does not change the next', async () => {
-    const showNext = await drawBoth(<ChannelDetails />);
+    const { showNext } = await drawBoth(<ChannelDetails />);
     await button('Edit').click();
     await page.getByLabelText('Channel name').fill('Sea');
     showNext();
@@ -157,8 +157,24 @@ describe('in a screen that changes its chat', () => {
     await expect.element(button('Confirm edit channel')).not.toBeInTheDocument();
   });
 
+  test('an answer for the first does not dismiss the next', async () => {
+    const onChannelDismiss = vi.fn();
+    const onSuccess = vi.fn();
+    const actions = <ChannelDetailsActionsSection onChannelDismiss={onChannelDismiss} />;
+    const { client, service, showNext } = await drawBoth(actions);
+    const release = service.hold('removeMembers');
+    await button('Leave Group').click();
+    await button('Leave').click();
+    showNext();
+    vi.spyOn(client.notifications, 'add').mockImplementation(onSuccess);
+    release();
+    await expect.poll(() => onSuccess.mock.calls).toHaveLength(1);
+    await painted();
+    expect(onChannelDismiss).not.toHaveBeenCalled();
+  });
+
   test('a list shows what the next one holds', async () => {
-    const showNext = await drawBoth(<FileAttachmentList />);
+    const { showNext } = await drawBoth(<FileAttachmentList />);
     await shows(EMPTY_CID);
     showNext();
     await shows(FAMILY_CID);

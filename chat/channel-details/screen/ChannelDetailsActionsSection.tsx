@@ -1,4 +1,6 @@
 import { useMemo, useState } from 'react';
+import type { ChatChannel } from '../../../clients/chat';
+import { useWhileShown } from '../../../common';
 import { getOtherUserInDirectChannel, useIsChannelMuted } from '../../channel-list/actions/channelFacts';
 import type { ChannelActionItem } from '../../channel-list/actions/items';
 import {
@@ -7,6 +9,7 @@ import {
 } from '../../channel-list/actions/useChannelActionItems';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useUserMuteActive } from '../../root/state-hooks/mutedUsers';
+import { useStableCallback } from '../../root/useStableCallback';
 import { ThemedSwitch } from '../../ui/inputs/ThemedSwitch';
 import { ActionCard } from '../parts/ChannelDetailsActionItem';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
@@ -19,14 +22,14 @@ export interface ChannelDetailsActionsSectionProps {
 
 const DISMISSING = ['leave', 'deleteChannel', 'block'];
 
-const dismissing = (item: ChannelActionItem, onChannelDismiss?: () => void): ChannelActionItem => ({
+const dismissing = (item: ChannelActionItem, dismiss: () => void): ChannelActionItem => ({
   ...item,
   action: (callbacks) =>
     item.action({
       ...callbacks,
       onSuccess() {
         callbacks?.onSuccess?.();
-        onChannelDismiss?.();
+        dismiss();
       },
     }),
 });
@@ -37,9 +40,16 @@ export function useChannelDetailsActionItems({
 }: ChannelDetailsActionsSectionProps = {}) {
   const { channel } = useChannelDetailsContext();
   const items = useChannelActionItems({ channel, getChannelActionItems, surface: 'details' });
+  // By a late answer the member may be looking at another chat or screen, which must stay.
+  const dismiss = useStableCallback(
+    useWhileShown((left: ChatChannel) => {
+      if (left === channel) onChannelDismiss?.();
+    }),
+  );
   return useMemo(
-    () => items.map((item) => (DISMISSING.includes(item.id) ? dismissing(item, onChannelDismiss) : item)),
-    [items, onChannelDismiss],
+    () =>
+      items.map((item) => (DISMISSING.includes(item.id) ? dismissing(item, () => dismiss(channel)) : item)),
+    [channel, dismiss, items],
   );
 }
 
