@@ -119,31 +119,25 @@ test('a blocked caller hears it ring, and the one who blocked them hears nothing
   expect(await overlayOf(ben).count()).toBe(0);
 });
 
-// Four phones that encode and decode in software share one machine.
-const FOUR_PEOPLE = { timeout: 240_000 };
+test('three and then four people see and hear each other, and go on when the caller leaves', async () => {
+  const [ann, ben, cleo, dan] = await callers(vinto, ['Ann', 'Ben', 'Cleo', 'Dan']);
+  const allMeet = (...people: (typeof ann)[]) =>
+    Promise.all(
+      people.flatMap((person) => {
+        const others = people.filter((other) => other !== person);
+        return [hearsVoices(person, others.length), ...others.map((other) => seesMoving(person, other))];
+      }),
+    );
+  await connect('Video call', ann, ben, cleo);
+  await allMeet(ann, ben, cleo);
+  await dan.press('Accept call');
+  await allMeet(ann, ben, cleo, dan);
 
-test(
-  'three and then four people see and hear each other, and go on when the caller leaves',
-  FOUR_PEOPLE,
-  async () => {
-    const [ann, ben, cleo, dan] = await callers(vinto, ['Ann', 'Ben', 'Cleo', 'Dan']);
-    const allMeet = (...people: (typeof ann)[]) =>
-      Promise.all(
-        people.flatMap((person) => {
-          const others = people.filter((other) => other !== person);
-          return [hearsVoices(person, others.length), ...others.map((other) => seesMoving(person, other))];
-        }),
-      );
-    await connect('Video call', ann, ben, cleo);
-    await allMeet(ann, ben, cleo);
-    await dan.press('Accept call');
-    await allMeet(ann, ben, cleo, dan);
-
-    await ann.press('Hang up');
-    await isFree(ann);
-    await allMeet(ben, cleo, dan);
-  },
-);
+  await ann.press('Hang up');
+  await isFree(ann);
+  await allMeet(ben, cleo, dan);
+  // Four phones that encode and decode in software share one machine.
+}, 240_000);
 
 test.each([
   ['a refused camera', { devices: ['microphone'] }, /^Vinto may not use the camera\. Allow it/, 1],
