@@ -523,6 +523,15 @@ describe("a caller's list", () => {
     expect(onEndReached).toHaveBeenCalled();
   });
 
+  test('keeps its own settings where a wrapper hands on nothing', async () => {
+    const { paginator } = await showChat({
+      list: { additionalFlatListProps: { onScroll: undefined, onScrollBeginDrag: undefined } },
+    });
+    await scrollBy(400);
+    await expect.element(button).toBeVisible();
+    expect(paginator.items!.length).toBeGreaterThan(25);
+  });
+
   test('gives the own messages its theme', async () => {
     const Message = ({ message }: MessageProps) => {
       const { screenPadding } = useTheme().theme;

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import type { ListRenderItem } from 'react-native';
 import type { ConversationListProps } from '../../../platform';
 import { useAnimationsContext } from '../../root/animations/AnimationsContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useHasActiveId } from '../../root/overlay/overlayStore';
 import { MessageWrapper } from './MessageWrapper';
 import { NewerEnd, olderEndOf, SCROLLER_SETTINGS, useScrollerStyles } from './rowParts';
@@ -79,8 +80,7 @@ export function Rows({
       strictMode={isLiveStreaming}
       style={[styles.list, style]}
       testID="message-flat-list"
-      {...handlers}
-      {...given}
+      {...withInputs(handlers, given)}
       // These call the caller's own.
       {...{ accessibilityActions, onAccessibilityAction, onContentSizeChange, onLayout }}
     />

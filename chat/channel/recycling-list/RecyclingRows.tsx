@@ -4,6 +4,7 @@ import type { Message } from '../../../clients/chat';
 import type { RecyclingListHandle, recyclingList } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { useHasActiveId } from '../../root/overlay/overlayStore';
 import { useStableCallback } from '../../root/useStableCallback';
 import { DaySeparator } from '../list/DaySeparator';
@@ -145,8 +146,7 @@ export function RecyclingRows(props: RecyclingRowsProps) {
       // The list spreads its style, so that must be one record.
       style={StyleSheet.flatten([styles.list, style])}
       testID="message-flash-list"
-      {...state.handlers}
-      {...given}
+      {...withInputs(state.handlers, given)}
       // These call the caller's own.
       {...state.accessibility}
     />
