@@ -448,6 +448,14 @@ test('a chat that is read on this phone only keeps the notice away once it was d
   expect(notice.query()).toBeNull();
 });
 
+test('the unread notice goes with the first message that is seen as it comes', async () => {
+  const { channel, say } = await showChat({ unread: 80 });
+  await expect.element(notice).toBeVisible();
+  say('Hello');
+  await expect.element(notice).not.toBeInTheDocument();
+  expect(channel.countUnread()).toBe(0);
+});
+
 async function scrollToNewest() {
   while (offset() > 0) await scrollBy(-SCREEN / 2);
 }

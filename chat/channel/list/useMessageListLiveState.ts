@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { ChatChannel, ChatThread, Message, MessagePaginator } from '../../../clients/chat';
 import { appState } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
-import { awaitingReader, isOnScreen } from '../unseen';
+import { awaitingReader, isOnlyNewestUnread, isOnScreen } from '../unseen';
 import { isKeptUnread, type MarkRead } from '../useMarkRead';
 
 interface Params {
@@ -21,6 +21,8 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
   const screen = useRef({ messages: [] as Message[], showsNewest: false });
   /** The first unread message, once it has been on screen. */
   const seenStartId = useRef<string>(undefined);
+  /** The newest message came while the one before it was seen. Seeing it too ends what was left unread further up. */
+  const cameLive = useRef(false);
 
   function hasSeenStart() {
     if (channel.countUnread() === 0) return true;
@@ -45,7 +47,7 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
     if (!isLive) return;
     if (isStartSeen) {
       awaitingReader.delete(paginator);
-      markRead({ updateChannelUnreadState: unreadCount === 0 });
+      markRead({ updateChannelUnreadState: cameLive.current || unreadCount === 0 });
     } else if (unreadCount !== channel.countUnread() && !isStartToCome()) {
       // They rushed past, as on a device that wakes: the separator and the notice lead back to them.
       paginator.seedUnreadSnapshot();
@@ -65,12 +67,16 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
     if (thread || !userId) return;
     const { messagePaginator } = channel;
     const subscription = channel.on('message.new', ({ message }) => {
+      if (message.parent_id && !message.show_in_channel) return;
+      const isOthers = message.user?.id !== userId;
+      cameLive.current = messagePaginator.isViewingLive && isOthers && isOnlyNewestUnread(channel);
       // Only its row tells whether it is seen: the list does not follow for a reader who is a little further up.
-      if (!message.parent_id || message.show_in_channel) awaitingReader.add(messagePaginator);
+      awaitingReader.add(messagePaginator);
     });
     // After a long absence the chat is loaded afresh, without an event for each message.
     const recovery = channel.getClient().on('connection.recovered', () => {
       if (channel.countUnread() === 0) return;
+      cameLive.current = false;
       awaitingReader.add(messagePaginator);
       publish();
     });
