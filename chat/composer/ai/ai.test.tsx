@@ -1,6 +1,7 @@
 import { page } from 'vitest/browser';
 import { renderHook } from '../../testing';
-import { renderComposer } from '../testing/renderComposer';
+import type { SendButtonProps } from '../buttons/sendButtons';
+import { box, renderComposer } from '../testing/renderComposer';
 import { AITypingIndicatorView } from './AITypingIndicatorView';
 import { useAIState } from './useAIState';
 
@@ -24,6 +25,18 @@ test('while an AI answers, that is shown and the send button stops it', async ()
   await stop.click();
   await expect.element(send).toBeVisible();
   expect(page.getByText('Generating...').query()).toBeNull();
+});
+
+test('a double tap on Stop does not send what is half written', async () => {
+  const isDisabled = new Set<boolean | undefined>();
+  const SendButton = ({ disabled }: SendButtonProps) => void isDisabled.add(disabled);
+  const { cid, service } = await renderComposer({ components: { SendButton } });
+  await box.fill('Half a th');
+  service.setAIState(cid, 'generating');
+  await expect.element(stop).toBeVisible();
+  isDisabled.clear();
+  await stop.click();
+  await expect.poll(() => [...isDisabled]).toEqual([true, false]);
 });
 
 test('an app can do without the stop button, and have the state spoken', async () => {

@@ -65,15 +65,15 @@ function useStopAnswer(channel?: ChatChannel) {
 /** The longest pause within a double tap. */
 const DOUBLE_TAP_MS = 300;
 
-/** True for a moment after an edit: the second tap on Save must not send the message that the edit had put aside. */
-function useHasJustEdited(isEditing: boolean) {
-  const [hasEdited, setHasEdited] = useState(isEditing);
+/** True for a moment after Save or Stop: the second half of a double tap must not send what is half written. */
+function useHasGivenWay(isOther: boolean) {
+  const [wasOther, setWasOther] = useState(isOther);
   useEffect(() => {
-    if (isEditing) return setHasEdited(true);
-    const timer = setTimeout(() => setHasEdited(false), DOUBLE_TAP_MS);
+    if (isOther) return setWasOther(true);
+    const timer = setTimeout(() => setWasOther(false), DOUBLE_TAP_MS);
     return () => clearTimeout(timer);
-  }, [isEditing]);
-  return hasEdited && !isEditing;
+  }, [isOther]);
+  return wasOther && !isOther;
 }
 
 export function OutputButtonsWithContext(props: OutputButtonsProps) {
@@ -86,8 +86,8 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const isEmpty = useCompositionFlag((composer) => composer.compositionIsEmpty);
   const hasText = useCompositionFlag(({ textComposer }) => Boolean(textComposer.text));
   const isSendable = useMessageComposerHasSendableData();
-  const hasJustEdited = useHasJustEdited(Boolean(editing));
   const stopAnswer = useStopAnswer(props.channel);
+  const isFresh = useHasGivenWay(Boolean(editing ?? stopAnswer));
 
   if (stopAnswer && StopMessageStreamingButton) return <StopMessageStreamingButton onPress={stopAnswer} />;
   if (editing || command) {
@@ -118,7 +118,7 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
   }
   return (
     <Zooming key="send-button" style={slots.sendButtonContainer}>
-      <SendButton disabled={!isSendable || hasJustEdited} />
+      <SendButton disabled={!isSendable || isFresh} />
     </Zooming>
   );
 }
