@@ -1,12 +1,22 @@
+import { page } from 'vitest/browser';
 import type { ChatUser, DravelChat, ReminderRecord } from '../clients/chat';
-import { FAMILY_CID, ME } from '../clients/chat/testing';
+import { FAMILY_CID, ME, makeMessage } from '../clients/chat/testing';
 import { Chat } from './Chat';
 import { useConnectionLifecycle } from './root/connection/useConnectionLifecycle';
 import { useChatContext } from './root/contexts/ChatContext';
 import { useTranslationContext } from './root/i18n/TranslationContext';
 import { NativeHandlers } from './root/native/NativeHandlers';
 import { useMessageReminder } from './root/state-hooks/useMessageReminder';
-import { connectClient, createDrawCounter, flushSync, render, renderHook, setInFront } from './testing';
+import {
+  connectClient,
+  createDrawCounter,
+  flushSync,
+  type RenderOptions,
+  render,
+  renderHook,
+  renderMessage,
+  setInFront,
+} from './testing';
 import { useTheme } from './theme/ThemeContext';
 
 const { SDK } = NativeHandlers;
@@ -51,6 +61,15 @@ test("without a style of its own it hands on the overlay root's theme", async ()
     renderHook(useTheme, { chat: { style }, client, overlay }).result.current.theme.screenPadding;
 
   expect([paddingWith(), paddingWith({ screenPadding: 2 })]).toEqual([1, 2]);
+});
+
+test.each<RenderOptions>([
+  { chat: { isMessageAIGenerated: null, style: null }, components: { icons: null } },
+  { overlay: { accessibility: null, value: null } },
+  { overlay: { value: { style: null } } },
+])('where an app gives null, as in %j, the kit has its own', async (options) => {
+  await renderMessage({ message: makeMessage({ text: 'Hello' }) }, options);
+  await expect.element(page.getByText('Hello')).toBeVisible();
 });
 
 function Reader({ useValue }: { useValue: () => unknown }) {

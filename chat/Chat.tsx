@@ -31,11 +31,11 @@ export interface ChatProps extends PropsWithChildren {
   /** The translator; an English one when absent. */
   i18nInstance?: Draveli18n;
   /** By default no message counts as written by an AI. */
-  isMessageAIGenerated?: ChatContextValue['isMessageAIGenerated'];
+  isMessageAIGenerated?: ChatContextValue['isMessageAIGenerated'] | null;
   /** After more missed changes than this, the stored chats are loaded anew. 250 by default; false for no limit. */
   maxSyncEventsLimit?: number | false;
   /** Theme overrides; without them the theme of the `OverlayProvider` above holds. */
-  style?: ThemeStyle;
+  style?: ThemeStyle | null;
   /** Sends files through the phone's native uploader, where it has one. A client that was routed so stays so. */
   useNativeMultipartUpload?: boolean;
 }
@@ -53,7 +53,7 @@ export function Chat({
   enableOfflineSupport = false,
   getOfflineDbEncryptionKey,
   i18nInstance,
-  isMessageAIGenerated = isNeverAIGenerated,
+  isMessageAIGenerated,
   maxSyncEventsLimit = DEFAULT_MAX_SYNC_EVENTS_LIMIT,
   style,
   useNativeMultipartUpload,
@@ -80,7 +80,11 @@ export function Chat({
   const { readyFor } = useStateStore(offlineDb?.state, selectReadyUser) ?? {};
   const ready = !enableOfflineSupport || !userId || readyFor === userId;
   const getAppSettings = useAppSettingsGetter({ client, ready, userId });
-  const chat = useCreateChatContext({ client, getAppSettings, isMessageAIGenerated });
+  const chat = useCreateChatContext({
+    client,
+    getAppSettings,
+    isMessageAIGenerated: isMessageAIGenerated ?? isNeverAIGenerated,
+  });
 
   if (!ready) return ChatLoadingIndicator ? <ChatLoadingIndicator /> : null;
   return (

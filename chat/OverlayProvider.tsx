@@ -17,11 +17,11 @@ import { ThemeProvider } from './theme/ThemeContext';
 
 export interface OverlayProviderProps extends PropsWithChildren<ImageGalleryOptions> {
   /** Without it, accessibility is off. */
-  accessibility?: AccessibilitySettings;
+  accessibility?: AccessibilitySettings | null;
   /** The translator; an English one when absent. */
   i18nInstance?: Draveli18n;
   /** The overlay that is open at mount, and the theme overrides. */
-  value?: OverlaySettings;
+  value?: OverlaySettings | null;
 }
 
 /** The kit's outermost provider: translation, accessibility, the theme, and the overlays above its children. */

@@ -21,6 +21,6 @@ function layOver(result: Record<string, unknown>, source: object) {
  * A copy of `target` with `source` laid over it: records merge by key, unset values are skipped, anything else
  * replaces. The result shares no record with either.
  */
-export function deepMerge<Target extends object>(target: Target, source: object = {}): Target {
-  return layOver(layOver({}, target), source) as Target;
+export function deepMerge<Target extends object>(target: Target, source?: object | null): Target {
+  return layOver(layOver({}, target), source ?? {}) as Target;
 }

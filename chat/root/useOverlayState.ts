@@ -6,11 +6,9 @@ import type { OverlayContextValue } from './contexts/OverlayContext';
 export type OverlaySettings = Partial<Pick<OverlayContextValue, 'overlay' | 'style'>>;
 
 /** Holds the open overlay, fades it, and lets the back button close it. The given `overlay` counts at mount only. */
-export function useOverlayState({
-  overlay: initialOverlay,
-  style,
-}: OverlaySettings = {}): OverlayContextValue {
-  const [overlay, setOverlay] = useState(initialOverlay || 'none');
+export function useOverlayState(settings?: OverlaySettings | null): OverlayContextValue {
+  const [overlay, setOverlay] = useState(settings?.overlay || 'none');
+  const style = settings?.style;
   const overlayOpacity = useSharedValue(0);
 
   useEffect(() => {

@@ -8,7 +8,7 @@ export interface MergeThemesOptions {
   /** "dark" picks the dark colours, anything else the light ones. */
   scheme?: string | null;
   /** Applied last: a colour named here is final, and the tokens that refer to it keep their own. */
-  style?: ThemeStyle;
+  style?: ThemeStyle | null;
   /** Takes the place of the default theme: a colour named here reaches every token that refers to it. */
   theme?: ChatTheme;
 }

@@ -11,7 +11,7 @@ import type { AudioAttachmentProps } from './AudioAttachment';
 export function useAttachmentPlayer({ isPreview, item, message }: AudioAttachmentProps) {
   const { channel } = useChannelContext();
   const { uploadManager } = useChatContext().client;
-  const { handlePlaybackStarted = defaultHandlePlaybackStarted } = useChatConfigContext();
+  const handlePlaybackStarted = useChatConfigContext().handlePlaybackStarted ?? defaultHandlePlaybackStarted;
 
   // Each draw gives the player its own, since a row may show another message by the time a slow sound starts.
   const onPlaybackStarted = (): boolean => {

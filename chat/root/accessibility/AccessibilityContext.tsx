@@ -93,9 +93,9 @@ function useEffectiveSettings({
 
 export function AccessibilityProvider({
   children,
-  value = {},
-}: PropsWithChildren<{ value?: AccessibilitySettings }>) {
-  const settings = useEffectiveSettings(value);
+  value,
+}: PropsWithChildren<{ value?: AccessibilitySettings | null }>) {
+  const settings = useEffectiveSettings(value ?? {});
   return (
     <AccessibilityContext value={settings}>
       <AccessibilityAnnouncerProvider enabled={settings.enabled}>{children}</AccessibilityAnnouncerProvider>

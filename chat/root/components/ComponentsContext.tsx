@@ -7,7 +7,7 @@ type Pieces = Omit<ComponentTable, 'icons'>;
 type Overrides<Table> = { [Slot in keyof Table]?: Table[Slot] | null };
 
 /** A slot that is given nothing leaves its piece or icon out. */
-export type ComponentOverrides = Overrides<Pieces> & { icons?: Overrides<ComponentTable['icons']> };
+export type ComponentOverrides = Overrides<Pieces> & { icons?: Overrides<ComponentTable['icons']> | null };
 
 /** The slots that views look into before they draw: when one is empty, something else may take its place. */
 const PROBED: Record<
@@ -53,8 +53,8 @@ const drawable = (pieces: object): Partial<ComponentTable> =>
     }),
   );
 
-const drawableIcons = (icons: ComponentOverrides['icons'] = {}): Partial<ComponentTable['icons']> =>
-  Object.fromEntries(Object.entries(icons).map(([name, icon]) => [name, icon ?? Nothing]));
+const drawableIcons = (icons: ComponentOverrides['icons']): Partial<ComponentTable['icons']> =>
+  Object.fromEntries(Object.entries(icons ?? {}).map(([name, icon]) => [name, icon ?? Nothing]));
 
 const ComponentsContext = createScopedContext<ComponentTable | null>('ComponentsContext', null);
 

@@ -11,7 +11,7 @@ export interface PlaybackStart {
 
 export interface ChatConfigContextValue {
   /** Runs when a recording or video starts, in place of marking it played; its answer goes back to the player. */
-  handlePlaybackStarted?: (start: PlaybackStart) => boolean;
+  handlePlaybackStarted?: ((start: PlaybackStart) => boolean) | null;
   /** Picture addresses that contain one of these texts accept resize parameters. */
   resizableCDNHosts?: string[];
 }
@@ -24,7 +24,7 @@ export const useChatConfigContext = () => useContext(ChatConfigContext);
 
 export function ChatConfigProvider({
   children,
-  value = chatConfigContextDefaultvalue,
-}: PropsWithChildren<{ value?: ChatConfigContextValue }>) {
-  return <ChatConfigContext value={value}>{children}</ChatConfigContext>;
+  value,
+}: PropsWithChildren<{ value?: ChatConfigContextValue | null }>) {
+  return <ChatConfigContext value={value ?? chatConfigContextDefaultvalue}>{children}</ChatConfigContext>;
 }

@@ -12,7 +12,7 @@ export interface OverlayContextValue {
   overlayOpacity: SharedValue<number>;
   setOverlay: (overlay: Overlay) => void;
   /** The theme overrides that the overlay root was given. */
-  style?: ThemeStyle;
+  style?: ThemeStyle | null;
 }
 
 export const OverlayContext = createScopedContext<OverlayContextValue>('OverlayContext', {

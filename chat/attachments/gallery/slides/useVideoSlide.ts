@@ -19,7 +19,7 @@ const selectPlayback = ({ currentPlaybackRate, hasFailed, isPlaying }: GalleryVi
 
 function usePlayerOf(id: string, { messageId, uri }: ImageGalleryAsset) {
   const { options, state } = useImageGalleryContext().imageGalleryStateStore;
-  const { handlePlaybackStarted = defaultHandlePlaybackStarted } = useChatConfigContext();
+  const handlePlaybackStarted = useChatConfigContext().handlePlaybackStarted ?? defaultHandlePlaybackStarted;
 
   function onPlaybackStarted(): boolean {
     const { channel, messages } = state.getLatestValue();
