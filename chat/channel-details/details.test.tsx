@@ -22,6 +22,7 @@ import { ChannelMemberItem } from './members/ChannelMemberItem';
 import { ChannelMemberList } from './members/ChannelMemberList';
 import { ChannelDetails } from './screen/ChannelDetails';
 import { ChannelDetailsActionsSection } from './screen/ChannelDetailsActionsSection';
+import { ChannelDetailsNavigationSection } from './screen/ChannelDetailsNavigationSection';
 import { ChannelDetailsContextProvider, useChannelDetailsContext } from './state/ChannelDetailsContext';
 
 const { file, image, link, video } = makeAttachment;
@@ -82,6 +83,11 @@ describe('the screen', () => {
   test('stays the kit’s own where an app gives nothing in its place', async () => {
     (await open()).draw(undefined, { components: { ChannelDetailsContent: null } });
     await shows('Group Info');
+  });
+
+  test('offers its own lists where an app takes its chooser away with null', async () => {
+    (await open()).draw(<ChannelDetailsNavigationSection getNavigationItems={null} />);
+    await shows('Files');
   });
 
   test('a switch flips at once, and goes back when the service refuses', async () => {

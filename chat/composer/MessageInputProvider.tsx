@@ -25,7 +25,7 @@ function usePollCreationDialog(settings: MessageInputSettings) {
   const [showPollCreationDialog, setIsShown] = useState(false);
   const open = useCallback(() => setIsShown(true), []);
   const closePollCreationDialog = useCallback(() => setIsShown(false), []);
-  const { openPollCreationDialog = open } = settings;
+  const openPollCreationDialog = settings.openPollCreationDialog ?? open;
   return { closePollCreationDialog, openPollCreationDialog, showPollCreationDialog };
 }
 

@@ -2,7 +2,11 @@ import { createRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { Command } from '../../clients/chat';
-import type { InputBox } from '../root/contexts/MessageInputContext';
+import {
+  type InputBox,
+  type MessageInputContextValue,
+  useMessageInputContext,
+} from '../root/contexts/MessageInputContext';
 import { renderInChannel } from '../testing';
 import { AttachButton } from './buttons/AttachButton';
 import { InputButtons } from './buttons/InputButtons';
@@ -47,6 +51,23 @@ test("the composer's pieces take inputs in place of their contexts", async () =>
   expect(attach.elements()).toHaveLength(1);
   await page.getByRole('button', { name: 'Close attachments' }).click();
   expect(toggle).toHaveBeenCalledOnce();
+});
+
+test("the kit's form of a new poll opens where an app takes its own away with null", async () => {
+  let input = {} as MessageInputContextValue;
+  function Piece() {
+    input = useMessageInputContext();
+    return null;
+  }
+  const ui = (
+    <>
+      <Piece />
+      <MessageComposer />
+    </>
+  );
+  await renderInChannel(ui, { props: { openPollCreationDialog: null } });
+  input.openPollCreationDialog?.({ sendMessage: input.sendMessage });
+  await expect.element(page.getByTestId('create-poll-question')).toBeVisible();
 });
 
 test('settings of the text box that a wrapper was not given itself leave it as it is', async () => {

@@ -13,7 +13,7 @@ import { DravelBottomSheetModalFlatList } from '../../ui/bottom-sheet/DravelBott
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 
 export interface ChannelMemberActionsSheetProps {
-  getChannelMemberActionItems?: GetChannelMemberActionItems;
+  getChannelMemberActionItems?: GetChannelMemberActionItems | null;
   member: Member;
   /** Also called as soon as an action starts. */
   onClose: () => void;

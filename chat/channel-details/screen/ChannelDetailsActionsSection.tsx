@@ -15,7 +15,7 @@ import { ActionCard } from '../parts/ChannelDetailsActionItem';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 
 export interface ChannelDetailsActionsSectionProps {
-  getChannelActionItems?: GetChannelActionItems;
+  getChannelActionItems?: GetChannelActionItems | null;
   /** Called once the service has confirmed leaving, deleting, blocking or unblocking. */
   onChannelDismiss?: () => void;
 }

@@ -28,15 +28,16 @@ export type GetChannelDetailsNavigationItems = (options: {
 
 export interface ChannelDetailsNavigationSectionProps {
   /** Lets an app drop, reorder, change or add rows. */
-  getNavigationItems?: GetChannelDetailsNavigationItems;
+  getNavigationItems?: GetChannelDetailsNavigationItems | null;
 }
 
 export const getChannelDetailsNavigationItems: GetChannelDetailsNavigationItems = ({ defaultItems }) =>
   defaultItems;
 
 export function useChannelDetailsNavigationItems({
-  getNavigationItems = getChannelDetailsNavigationItems,
+  getNavigationItems,
 }: ChannelDetailsNavigationSectionProps = {}) {
+  const choose = getNavigationItems ?? getChannelDetailsNavigationItems;
   const { t } = useTranslationContext();
   const { icons } = useComponentsContext();
   return useMemo(() => {
@@ -53,8 +54,8 @@ export function useChannelDetailsNavigationItems({
       },
       { Icon: icons.Folder, label: t('channelDetails.navigation.files.label'), section: 'files' },
     ];
-    return getNavigationItems({ context: { t }, defaultItems });
-  }, [getNavigationItems, icons, t]);
+    return choose({ context: { t }, defaultItems });
+  }, [choose, icons, t]);
 }
 
 function SectionList({ section }: { section: string }) {

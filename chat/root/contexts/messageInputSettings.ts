@@ -28,7 +28,7 @@ export interface MessageInputSettings {
   /** The composer floats over the message list. */
   messageInputFloating: boolean;
   messageInputHeightStore: MessageInputHeightStore;
-  openPollCreationDialog?: (dialog: { sendMessage: () => Promise<void> }) => void;
+  openPollCreationDialog?: ((dialog: { sendMessage: () => Promise<void> }) => void) | null;
   setInputRef?: Ref<TextInput>;
   showPollCreationDialog?: boolean;
 }
