@@ -51,7 +51,7 @@ export function AttachmentUploadIndicatorUI({
     <View style={[UNTOUCHABLE, containerStyle]}>
       {uploadProgress === undefined ? (
         <View style={[centred, square(size), style]} testID={testID}>
-          <ActivityIndicator color={semantics.accentPrimary} size={size} />
+          <ActivityIndicator aria-hidden color={semantics.accentPrimary} size={size} />
         </View>
       ) : (
         <CircularProgressIndicator

@@ -36,7 +36,7 @@ export function MediaUploadProgressOverlay({
           unfilledColor={semantics.borderCoreDefault}
         />
       ) : (
-        <ActivityIndicator color={semantics.accentPrimary} style={indicator} />
+        <ActivityIndicator aria-hidden color={semantics.accentPrimary} style={indicator} />
       )}
     </View>
   );

@@ -29,7 +29,7 @@ function ShareButton({ savingInProgress, share }: ReturnType<typeof useShareAsse
   if (!canShare()) return <View style={buttonSizes.md} />;
   return savingInProgress ? (
     <View style={styles.saving}>
-      <ActivityIndicator color={semantics.textSecondary} size="small" />
+      <ActivityIndicator aria-hidden color={semantics.textSecondary} size="small" />
     </View>
   ) : (
     <BarButton
