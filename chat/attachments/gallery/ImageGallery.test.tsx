@@ -6,7 +6,7 @@ import { drag } from '../../../testing/drag';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
 import type { PlaybackStatus, VideoProps } from '../../root/native/mediaTypes';
-import { flushSync, givePhone, renderHook, renderMessage } from '../../testing';
+import { flushSync, givePhone, renderHook, renderMessage, setOnline } from '../../testing';
 import { replaceHandlers } from '../../testing/fakeSound';
 import type { RenderOptions } from '../../testing/render';
 import { openChannel } from '../../testing/renderInChannel';
@@ -140,9 +140,14 @@ describe('opening', () => {
     await showsPosition('2 of 2');
   });
 
-  test('a picture that cannot be fetched says so', async () => {
+  test('a picture that cannot be fetched says so, and is tried again when the network is back', async () => {
     await open([messageOf(image({ image_url: 'data:,' }))]);
-    await expect.element(gallery.getByText("This picture can't be shown.")).toBeVisible();
+    const notice = gallery.getByText("This picture can't be shown.");
+    await expect.element(notice).toBeVisible();
+    setOnline(false);
+    flushSync(() => setOnline(true));
+    expect(notice.query()).toBeNull();
+    await expect.element(notice).toBeVisible();
   });
 });
 

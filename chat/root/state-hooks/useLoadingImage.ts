@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useChatContext } from '../contexts/ChatContext';
+import { useNetworkReturn } from './useNetworkReturn';
 
 /** The load state of a remote picture. A failed one is loaded again when the network comes back. */
 export function useLoadingImage() {
@@ -13,15 +14,7 @@ export function useLoadingImage() {
   }, []);
 
   // Only failed pictures listen, so a change of network redraws none of the others.
-  useEffect(() => {
-    if (!isLoadingImageError) return;
-    const network = client.networkConnection.state;
-    let wasOnline = network.getLatestValue().isOnline;
-    return network.subscribe(({ isOnline }) => {
-      if (isOnline && !wasOnline) onReloadImage();
-      wasOnline = isOnline;
-    });
-  }, [client, isLoadingImageError, onReloadImage]);
+  useNetworkReturn(client, isLoadingImageError, onReloadImage);
 
   return { isLoadingImage, isLoadingImageError, onReloadImage, setLoadingImage, setLoadingImageError };
 }

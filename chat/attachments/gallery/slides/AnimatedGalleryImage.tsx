@@ -1,13 +1,16 @@
-import { memo, useDeferredValue, useState } from 'react';
+import { memo, useCallback, useDeferredValue, useState } from 'react';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { makeImageCompatibleUrl } from '../../../../clients/chat';
 import { useChatConfigContext } from '../../../root/contexts/ChatConfigContext';
 import { useTranslationContext } from '../../../root/i18n/TranslationContext';
+import { useNetworkReturn } from '../../../root/state-hooks/useNetworkReturn';
 import { useIsSvg } from '../../../root/view-hooks/useIsSvg';
 import { getResizedImageUrl } from '../../../ui/image/getResizedImageUrl';
 import { SvgAwareImage } from '../../../ui/image/SvgAwareImage';
 import { GalleryImage } from '../../media/GalleryImage';
 import { fittedHeight } from '../geometry';
+import { useImageGalleryState } from '../ImageGalleryContext';
+import type { ImageGalleryState } from '../ImageGalleryStateStore';
 import {
   EmptySlide,
   Slide,
@@ -19,6 +22,8 @@ import {
 } from './Slide';
 
 const DRAWN_WITHIN = 3;
+
+const selectClient = ({ channel }: ImageGalleryState) => ({ client: channel?.getClient() });
 
 export interface AnimatedGalleryImageProps extends SlideProps {
   screenWidth: number;
@@ -47,6 +52,10 @@ function Picture(props: AnimatedGalleryImageProps) {
   const isSvg = useIsSvg(uri);
   const [loadedUri, setLoadedUri] = useState<string>();
   const [failedUri, setFailedUri] = useState<string>();
+  const hasFailed = failedUri === uri;
+  const tryAgain = useCallback(() => setFailedUri(undefined), []);
+  // The gallery stands outside the chat root.
+  useNetworkReturn(useImageGalleryState(selectClient).client, hasFailed, tryAgain);
   // After the window's size has changed, the copy for the old one stands in.
   const standIn = loadedUri ?? thumb_url;
   const picture = {
@@ -58,20 +67,25 @@ function Picture(props: AnimatedGalleryImageProps) {
 
   function untilLoaded() {
     if (standIn) return <StandIn {...props} uri={standIn} />;
-    if (failedUri !== uri) return <SlideSpinner />;
+    if (!hasFailed) return <SlideSpinner />;
     return <SlideNotice text={t('imageGallery.image.unavailable.text', "This picture can't be shown.")} />;
+  }
+
+  function large() {
+    // Mounted anew, it is fetched again.
+    if (hasFailed) return null;
+    if (!isSvg) return <Image {...picture} fadeDuration={0} resizeMode="contain" />;
+    return (
+      <TrueToSize>
+        <SvgAwareImage {...picture} />
+      </TrueToSize>
+    );
   }
 
   return (
     <>
       {loadedUri !== uri && <TrueToSize>{untilLoaded()}</TrueToSize>}
-      {isSvg ? (
-        <TrueToSize>
-          <SvgAwareImage {...picture} />
-        </TrueToSize>
-      ) : (
-        <Image {...picture} fadeDuration={0} resizeMode="contain" />
-      )}
+      {large()}
     </>
   );
 }
