@@ -55,7 +55,7 @@ export function ViewerLivestreamControls({
   }
 
   return (
-    <View style={COVER}>
+    <View style={[COVER, !isPlaying && styles.overCamera]}>
       <Pressable aria-label={t('Show controls')} onPress={wake} role="button" style={COVER} />
       {!isPlaying && <View style={styles.blackout} />}
       {isPlayButtonShown && <PlayButton isPlaying={isPlaying} onPress={togglePlaying} />}
@@ -140,6 +140,8 @@ function useSpeakerMute() {
 const useStyles = createStyles((theme) => {
   const { variants, viewerLivestreamControls: slot } = theme;
   return {
+    // A camera that floats over a shared screen is above the controls, so that it can be dragged.
+    overCamera: { zIndex: Z_INDEX.IN_MIDDLE },
     blackout: { ...COVER, backgroundColor: 'black', pointerEvents: 'none', zIndex: Z_INDEX.IN_FRONT - 1 },
     playLayer: { ...COVER, ...CENTRED, pointerEvents: 'box-none', zIndex: Z_INDEX.IN_FRONT },
     playButton: { ...square(200), zIndex: Z_INDEX.IN_FRONT + 1 },

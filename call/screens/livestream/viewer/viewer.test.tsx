@@ -218,6 +218,25 @@ describe('the controls', () => {
     expect(isCovered()).toBe(false);
   });
 
+  test('cover the camera over a shared screen too, which can be dragged while it plays', async () => {
+    const { service } = await showCall(
+      <ViewerLivestream ViewerLivestreamTopView={ViewerLivestreamTopView} />,
+      WATCHING,
+    );
+    service.setTracks('session-ben', [TrackType.VIDEO, TrackType.SCREEN_SHARE]);
+    const camera = page.getByTestId('participant-ben-is-not-speaking');
+    await expect.element(camera).toBeVisible();
+    function isOnTop() {
+      const { left, top } = camera.element().getBoundingClientRect();
+      return camera.element().contains(document.elementFromPoint(left + 20, top + 20));
+    }
+    await expect.poll(isOnTop).toBe(true);
+    await button('Pause').click();
+    expect(isOnTop()).toBe(false);
+    await button('Play').click();
+    expect(isOnTop()).toBe(true);
+  });
+
   test('start with the sound on, and a mute does not outlast the screen', async () => {
     isSpeakerMuted$.next(true);
     const { unmount } = await showCall(<ViewerLivestream />, WATCHING);
