@@ -175,6 +175,23 @@ it("runs the caller's refresh on a pull", async () => {
   await expect.poll(() => onRefresh).toHaveBeenCalledOnce();
 });
 
+it("keeps the list's own settings where a wrapper hands on nothing", async () => {
+  const additionalFlatListProps = { onEndReached: undefined, refreshControl: undefined };
+  const { titles } = await renderChannelList({
+    props: { additionalFlatListProps },
+    service: manyChats(70),
+  });
+  await expect.poll(titles).toContain('Chat 0');
+  let isBack = false;
+  // On a busy machine the toolkit's list can miss its end after one jump, until it moves again.
+  const goToEndAgain = () => {
+    isBack = !isBack;
+    scroller().scrollTop = scroller().scrollHeight - (isBack ? 2000 : 0);
+    return titles();
+  };
+  await expect.poll(goToEndAgain, { interval: 100 }).toContain('Chat 69');
+});
+
 describe('among 500 chats', () => {
   it('draws its rows at the height that the list counts on', async () => {
     const { row, titles } = await renderChannelList({ service: manyChats(500) });

@@ -133,7 +133,7 @@ function Rows(props: ViewProps) {
       renderItem={renderItem}
       style={styles.flatList}
       testID="channel-list-view"
-      {...own}
+      {...withInputs({}, own)}
       onScroll={(event) => {
         keptPlace.onScroll(event);
         own.onScroll?.(event);
