@@ -182,6 +182,30 @@ describe('presses', () => {
   });
 });
 
+test('a double tap opens the menu of a failed message, and a later tap closes it', async () => {
+  // However slow the machine is: the clock jumps, and goes on from there.
+  const now = Date.now;
+  let hours = 1;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + hours * 3_600_000);
+  onTestFinished(() => clock.mockRestore());
+  const message = makeMessage({ status: 'failed', user: people.anna });
+  await renderMessage({ message });
+  const tapBeside = async () => {
+    await commands.mouse(380, 830, 'down');
+    await commands.mouse(380, 830, 'up');
+  };
+  await bubble.click();
+  await expect.element(placeholder).toBeInTheDocument();
+  hours = 0;
+  await tapBeside();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(overlayStore.getLatestValue()).toMatchObject({ closing: false, messageId: message.id });
+
+  hours = 2;
+  await tapBeside();
+  await expect.poll(liftedId).toBeUndefined();
+});
+
 test('the reactions sheet closes when its row is reused for another message', async () => {
   const { components, context } = spyOnContext();
   const { redraw } = await renderMessage(

@@ -144,7 +144,7 @@ test.each(['mouse', 'finger'] as const)(
     await renderMessage({ message: fromBen(), style: { marginTop: 700 } });
     const { x, y } = page.getByText('Line 1').element().getBoundingClientRect();
     await drag(pointer, [x + 9, y + 9], [x + 9, y + 9], () => expect.element(menu).toBeVisible());
-    await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+    await new Promise((resolve) => setTimeout(resolve, 350));
     expect(overlayStore.getLatestValue()).toMatchObject({ closing: false, id: expect.any(String) });
     expect(getSelection()?.toString()).toBe('');
 

@@ -1,7 +1,11 @@
+import { useState } from 'react';
 import { type NativeScrollEvent, Pressable, StyleSheet } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useAnimatedStyle } from 'react-native-reanimated';
 import { closeOverlay } from '../../root/overlay/overlayStore';
 import type { LiftMotion } from './useLiftMotion';
+
+/** One tap opens the menu of a message that failed, and the second half of a double tap would close it again. */
+const DOUBLE_TAP_MS = 300;
 
 interface PressAreaProps {
   closing: boolean;
@@ -14,6 +18,8 @@ interface PressAreaProps {
  * message that is too tall. Being a real scroller, it follows a finger, a fling and a wheel alike.
  */
 export function PressArea({ closing, height, motion: { placement, scrollY } }: PressAreaProps) {
+  const [openedAt] = useState(Date.now);
+  const close = () => Date.now() - openedAt > DOUBLE_TAP_MS && closeOverlay();
   const length = useAnimatedStyle(() => ({ height: height + placement.get().maxScroll }), [height]);
   const onScroll = useAnimatedScrollHandler(
     ({ contentOffset }: NativeScrollEvent) => {
@@ -34,7 +40,7 @@ export function PressArea({ closing, height, motion: { placement, scrollY } }: P
       <Animated.View style={length}>
         <Pressable
           accessible={false}
-          onPress={closeOverlay}
+          onPress={close}
           style={styles.press}
           tabIndex={-1}
           testID="message-overlay-backdrop"
