@@ -2,7 +2,7 @@ import { type FlatListProps, Pressable, Text } from 'react-native';
 import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
-import { withInputs } from '../../root/contexts/withInputs';
+import { given } from '../../root/contexts/withInputs';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
@@ -57,7 +57,7 @@ export function ChannelDetailsBottomSheet({
         contentContainerStyle={styles.content}
         data={items}
         renderItem={renderItem}
-        {...withInputs({}, additionalFlatListProps ?? {})}
+        {...given(additionalFlatListProps)}
       />
     </>
   );

@@ -3,7 +3,7 @@ import type { ChatThread } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useThreadsContext } from '../../root/contexts/ThreadsContext';
-import { withInputs } from '../../root/contexts/withInputs';
+import { given } from '../../root/contexts/withInputs';
 import { useStateStore } from '../../root/useStateStore';
 import { EmptyStateIndicator } from '../../ui/indicators/EmptyStateIndicator';
 import { LoadingIndicator } from '../../ui/indicators/LoadingIndicator';
@@ -62,7 +62,7 @@ export function DefaultThreadListComponent() {
         onEndReached={loadMore}
         renderItem={renderRow}
         testID="thread-flatlist"
-        {...withInputs({}, additionalFlatListProps ?? {})}
+        {...given(additionalFlatListProps)}
       />
     </>
   );

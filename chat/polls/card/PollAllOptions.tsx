@@ -1,5 +1,6 @@
 import { ScrollView, type ScrollViewProps, Text, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { given } from '../../root/contexts/withInputs';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
@@ -21,7 +22,11 @@ export function PollAllOptionsContent({ additionalScrollViewProps }: PollAllOpti
   const translate = usePollTextTranslation();
   const { name, nameI18n, options } = usePollState();
   return (
-    <ScrollView contentContainerStyle={styles.content} style={styles.wrapper} {...additionalScrollViewProps}>
+    <ScrollView
+      contentContainerStyle={styles.content}
+      style={styles.wrapper}
+      {...given(additionalScrollViewProps)}
+    >
       <View style={styles.question}>
         <Text style={styles.label}>{t('poll.question.label', 'Question')}</Text>
         <Text style={styles.title}>{translate(name, nameI18n)}</Text>

@@ -1,6 +1,7 @@
 import { FlatList, type FlatListProps, View } from 'react-native';
 import type { PollVoteRecord } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { given } from '../../root/contexts/withInputs';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { page } from '../look';
@@ -32,7 +33,7 @@ export function PollAnswersListContent({ additionalFlatListProps }: PollAnswersL
         keyExtractor={keyOf}
         onEndReached={() => hasNextPage && loadMore()}
         renderItem={renderPollAnswerListItem}
-        {...additionalFlatListProps}
+        {...given(additionalFlatListProps)}
       />
     </View>
   );

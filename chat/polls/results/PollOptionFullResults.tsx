@@ -1,6 +1,7 @@
 import { FlatList, type FlatListProps, Text, View } from 'react-native';
 import type { PollOptionRecord, PollVoteRecord } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { given } from '../../root/contexts/withInputs';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { strongText } from '../../ui/textStyles';
@@ -52,7 +53,7 @@ export function PollOptionFullResultsContent({
         ListHeaderComponent={<Header option={option} />}
         onEndReached={() => hasNextPage && loadMore()}
         renderItem={renderPollOptionFullResultsItem}
-        {...additionalFlatListProps}
+        {...given(additionalFlatListProps)}
       />
     </View>
   );

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { ScrollView, type ScrollViewProps, Text, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { given } from '../../root/contexts/withInputs';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
@@ -29,7 +30,7 @@ export function PollResultsContent({ additionalScrollViewProps }: PollResultsCon
     <ScrollView
       contentContainerStyle={styles.content}
       style={styles.scrollView}
-      {...additionalScrollViewProps}
+      {...given(additionalScrollViewProps)}
     >
       <View style={styles.question}>
         <Text style={styles.label}>{t('poll.question.label', 'Question')}</Text>
