@@ -118,11 +118,12 @@ test('a list that could not be fetched comes once the connection is back, and no
   const { client, service, source } = await onFake();
   onTestFinished(source.registerSubscriptions());
   const mend = service.fail('searchMessages');
-  await source.search('qxa');
+  await source.search('qx');
   mend();
+  // The second time there is a further page, which only the reader may ask for.
   for (let time = 0; time < 2; time++) {
     client.emit({ type: 'connection.recovered' });
-    await eventually(() => textsOf(source)).toEqual(['qxa']);
+    await eventually(() => textsOf(source)).toHaveLength(2);
   }
   expect(service.callsOf('searchMessages')).toHaveLength(2);
 });

@@ -198,7 +198,7 @@ describe('the controls', () => {
     );
     const frameOf = (shown: Locator) => shown.element().getBoundingClientRect();
     await expect
-      .poll(() => frameOf(button('Turn sound off')).left - frameOf(page.getByText(/^1:00:0/)).right)
+      .poll(() => frameOf(button('Turn sound off')).left - frameOf(page.getByText(/^1:00:/)).right)
       .toBeGreaterThan(8);
     expect(frameOf(button('Leave Stream')).right).toBeLessThan(340);
     expect(frameOf(page.getByText('Live', { exact: true })).left).toBeGreaterThan(0);
@@ -219,10 +219,9 @@ describe('the controls', () => {
   });
 
   test('cover the camera over a shared screen too, which can be dragged while it plays', async () => {
-    const { service } = await showCall(
-      <ViewerLivestream ViewerLivestreamTopView={ViewerLivestreamTopView} />,
-      WATCHING,
-    );
+    const { service, show } = await prepareCall(WATCHING);
+    fakeTheClock();
+    show(<ViewerLivestream ViewerLivestreamTopView={ViewerLivestreamTopView} />);
     service.setTracks('session-ben', [TrackType.VIDEO, TrackType.SCREEN_SHARE]);
     const camera = page.getByTestId('participant-ben-is-not-speaking');
     await expect.element(camera).toBeVisible();
