@@ -26,9 +26,9 @@ const JOINED_END = /^[\p{L}\p{M}\p{N}]\*+(?:-|\/\*)/u;
 
 const isAmong = (signs: RegExp, sign: string) => signs.test(sign) || FURTHER_PUNCTUATION.test(sign);
 
-/** The marks of a face such as (*´ω｀*) are its cheeks. */
-const isFace = (before: string, content: string, after: string) =>
-  /[(（]/.test(before) && /[)）]/.test(after) && !WORD.test(content);
+/** The marks of a face such as (*´ω｀*) are its cheeks, one on each side. Doubled, as in (**5**), they are marks. */
+const isFace = (before: string, marks: string, content: string, after: string) =>
+  marks.length === 1 && /[(（]/.test(before) && /[)）]/.test(after) && !WORD.test(content);
 
 /** An address that is its own label has no blanks, and its signs are no marks. */
 const WORDED_LABEL = /^[*_~]|\s/;
@@ -61,7 +61,8 @@ function matchMarked(kinds: string[], source: string, state: ParseState): Captur
   // The reading is paid for too, or a text full of marks that never close would be read once for each.
   state.budget -= 1 + Math.floor((end < 0 ? rest.length : end) / CHARACTERS_PER_POINT);
   const content = rest.slice(0, Math.max(0, end));
-  const isMarked = WORD_OR_PICTURE.test(content) && !isFace(before, content, rest.charAt(end + marks.length));
+  const after = rest.charAt(end + marks.length);
+  const isMarked = WORD_OR_PICTURE.test(content) && !isFace(before, marks, content, after);
   return isMarked ? [marks + content + marks, content, marks] : null;
 }
 

@@ -44,6 +44,7 @@ test.each([
   ['**重要**：「*明天*」', 'p(strong(重要)：「em(明天)」)'],
   ['*مهم*، (**हाँ**)।', 'p(em(مهم)، (strong(हाँ))।)'],
   ['*yes*/*no*, **Mon**-*Tue*-*Fri*', 'p(em(yes)/em(no), strong(Mon)-em(Tue)-em(Fri))'],
+  ['Room (**5**), (~~€9~~)', 'p(Room (strong(5)), (del(€9)))'],
   ['one\ntwo\n\n\nthree', 'p(one\ntwo)p(three)'],
   ['## C#\nnotes', 'heading2(C#)p(notes)'],
   ['> a\n>\n> > b\nc', 'blockQuote(p(a)blockQuote(p(b)))p(c)'],
