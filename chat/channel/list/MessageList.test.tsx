@@ -151,8 +151,11 @@ describe('a new message', () => {
     await scrollBy(30);
     say('Hello');
     await expect.element(page.getByTestId('unread-count')).toHaveTextContent('1');
+    say('Are you there?');
+    await expect.element(page.getByTestId('unread-count')).toHaveTextContent('2');
     await scrollBy(-2000);
     await expect.poll(() => channel.countUnread()).toBe(0);
+    await expect.element(page.getByText('2 unread messages')).toBeVisible();
   });
 
   test('is not read while the app is in the background', async () => {

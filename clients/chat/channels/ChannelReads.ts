@@ -88,8 +88,9 @@ export class ChannelReads {
     const { unreadCount, firstUnreadMessageId } = snapshot.getLatestValue();
     // After marking unread, what is seen live is not marked read either.
     const staysUnread = !isViewingLive || firstUnreadMessageId !== null;
+    // One that came live may not have been seen after all, and was left out until now.
     if (this.counter.note(record, isNew) && staysUnread)
-      snapshot.partialNext({ unreadCount: unreadCount + 1 });
+      snapshot.partialNext({ unreadCount: Math.max(unreadCount + 1, this.counter.count) });
     this.changed();
   }
 
