@@ -225,7 +225,7 @@ describe('the list', () => {
     const paging = list.toTail();
     const letThrough = await answered;
     await phone.client.closeConnection();
-    await createGroup(ben, [anna], 'new');
+    for (const name of ['new', 'newest']) await createGroup(ben, [anna], name);
     phone.client.sync.cursor = { epoch: 'another database', seq: 1e9 };
     await phone.client.openConnection();
     await eventually(() => phone.client.channelManager.loaded().some(({ replica }) => replica.isStale)).toBe(
@@ -233,7 +233,9 @@ describe('the list', () => {
     );
     letThrough();
     await paging;
-    expect(names()).toEqual(['new', 'c', 'b']);
+    expect(names()).toEqual(['newest', 'c', 'b']);
+    while (list.next) await list.toTail();
+    expect(names()).toEqual(['newest', 'new', 'c', 'b', 'a']);
   });
 
   test('pages, puts the newest first, and follows joining, leaving and deleting', async () => {

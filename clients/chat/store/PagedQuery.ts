@@ -95,11 +95,10 @@ export abstract class PagedQuery<Item> {
       (next) => {
         if (this.running !== running) return;
         this.running = undefined;
-        const hadGap = cursor && !this.reached;
+        // What a gap in the events brought may stand ahead of this page, so paging begins anew.
+        if (cursor && !this.reached) return this.reload();
         if (cursor || !next || !this.reached) this.reached = { next };
         this.showLoaded();
-        // What the gap in the events brought may stand ahead of this page.
-        return hadGap ? this.reload() : undefined;
       },
       (error) => {
         if (this.running !== running) throw error;
