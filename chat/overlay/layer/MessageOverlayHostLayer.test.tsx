@@ -185,14 +185,15 @@ test('from right to left the arrows go along the reactions the way they point', 
   await renderMessage({ message: fromBen() });
   await lift();
   await expect.element(page.getByRole('dialog')).toHaveFocus();
-  const places = [];
+  const reached: Element[] = [];
   for (const key of ['{ArrowLeft}', '{ArrowLeft}', '{ArrowRight}']) {
     await userEvent.keyboard(key);
-    places.push(document.activeElement!.getBoundingClientRect().left);
+    reached.push(document.activeElement!);
   }
-  expect(places[1]).toBeLessThan(places[0]!);
-  // Some still grow into their place.
-  expect(places[2]).toBeCloseTo(places[0]!, -1);
+  // Measured at one moment, since they still grow into their places.
+  const [first, second] = reached.map((button) => button.getBoundingClientRect().left);
+  expect(second).toBeLessThan(first!);
+  expect(reached[2]).toBe(reached[0]);
 });
 
 test('an overlay that opens while another closes stays open', async () => {
