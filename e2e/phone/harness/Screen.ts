@@ -106,7 +106,15 @@ export class Screen {
     const y = Math.max(0, Math.min(offset, contentSize.height - layoutMeasurement.height));
     view.scrollOffset = y;
     this.change();
-    this.emitLater(view, 'topScroll', { contentOffset: { x: 0, y }, contentSize, layoutMeasurement });
+    // As Android says it of every scroll: the list must not take a finger that was put down just before.
+    const responderIgnoreScroll = true;
+    const contentOffset = { x: 0, y };
+    this.emitLater(view, 'topScroll', {
+      contentOffset,
+      contentSize,
+      layoutMeasurement,
+      responderIgnoreScroll,
+    });
   }
 
   private report(view: View) {
