@@ -177,19 +177,17 @@ it("runs the caller's refresh on a pull", async () => {
 
 it("keeps the list's own settings where a wrapper hands on nothing", async () => {
   const additionalFlatListProps = { onEndReached: undefined, refreshControl: undefined };
-  const { titles } = await renderChannelList({
+  const { client, titles } = await renderChannelList({
     props: { additionalFlatListProps },
     service: manyChats(70),
   });
   await expect.poll(titles).toContain('Chat 0');
-  let isBack = false;
-  // On a busy machine the toolkit's list can miss its end after one jump, until it moves again.
-  const goToEndAgain = () => {
-    isBack = !isBack;
-    scroller().scrollTop = scroller().scrollHeight - (isBack ? 2000 : 0);
-    return titles();
+  // The toolkit's list can miss its end after one jump, until it moves again.
+  const countAtEnd = () => {
+    scroller().scrollTop = 0;
+    return titlesAtEnd(titles) && client.channelManager.loaded().length;
   };
-  await expect.poll(goToEndAgain, { interval: 100 }).toContain('Chat 69');
+  await expect.poll(countAtEnd, { interval: 200 }).toBe(70);
 });
 
 describe('among 500 chats', () => {
