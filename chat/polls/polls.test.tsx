@@ -205,12 +205,13 @@ test('the results go by votes, and the whole list of one option follows them', a
   await first().toContain('v28');
   polls.vote(id, 'w0', 'option-1');
   await first().toContain('w0');
-  await expect
-    .poll(() => {
-      list.getByTestId('poll-vote').last().element().scrollIntoView();
-      return service.callsOf('queryPollVotes').length;
-    })
-    .toBe(2);
+  // The toolkit's list can miss its end after one jump, until it moves again.
+  const callsAtEnd = () => {
+    const votes = list.getByTestId('poll-vote');
+    for (const vote of [votes.first(), votes.last()]) vote.element().scrollIntoView();
+    return service.callsOf('queryPollVotes').length;
+  };
+  await expect.poll(callsAtEnd).toBe(2);
 });
 
 test('a comment is changed from the list, in a dialog that starts from it and forgets what was cancelled', async () => {

@@ -70,9 +70,10 @@ function useHasGivenWay(isOther: boolean) {
   const [wasOther, setWasOther] = useState(isOther);
   useEffect(() => {
     if (isOther) return setWasOther(true);
+    if (!wasOther) return;
     const timer = setTimeout(() => setWasOther(false), DOUBLE_TAP_MS);
     return () => clearTimeout(timer);
-  }, [isOther]);
+  }, [isOther, wasOther]);
   return wasOther && !isOther;
 }
 
