@@ -45,7 +45,11 @@ async function sendAlbum({ people, vinto: { server } }: Stage) {
 async function open(page: Page, id: string, tile: number) {
   // Chromium takes a tap right after a fling as the finger that stops it, and makes no click of it.
   await sleep(2 * PAUSE_MS);
-  const pressed = page.locator(rowOf(id)).getByRole('button', { exact: true, name: 'Picture' }).nth(tile);
+  // The last tile also says how many more there are.
+  const pressed = page
+    .locator(rowOf(id))
+    .getByRole('button', { name: /^Picture( \+|$)/ })
+    .nth(tile);
   const file = new URL((await pressed.locator('img').getAttribute('src')) ?? '').pathname;
   const end = await watch(page, watchTapUntilRising, SLIDES, `img[src*="${file}"]`);
   await pressed.tap();
