@@ -133,7 +133,9 @@ describe('the list of calls', () => {
     await expect.poll(() => service.asked('getOrCreate')).toMatchObject([{ data: { members } }]);
   });
 
-  test('says why it is empty', async () => {
+  test('says why it is empty, and tries again', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
     show();
     await sees('Calls are not ready. Check your internet.');
     await sees('No calls in the last 30 days.');
@@ -141,6 +143,10 @@ describe('the list of calls', () => {
     service.refusals.queryCalls = 'Not today.';
     show(client);
     await sees('Not today.');
+    delete service.refusals.queryCalls;
+    service.history = [callRecordOf([anna, ben], { ended_at: new Date().toISOString() })];
+    await vi.advanceTimersByTimeAsync(5000);
+    await expect.element(page.getByRole('listitem')).toHaveTextContent('Ben');
   });
 });
 

@@ -77,7 +77,7 @@ function useGroup({ channel, client, me, onLeft }: ChatInfoProps) {
     members: Object.entries(members)
       .filter(([, { user }]) => !user?.deactivated_at)
       .map(([id, { user }]) => ({ id, name: id === me.id ? TEXTS.group.you : user?.name })),
-    addable: useOtherPeople(client, me.id)?.filter(({ id }) => !(id in members)) ?? [],
+    addable: useOtherPeople(client, me.id).people?.filter(({ id }) => !(id in members)) ?? [],
     saveName: () => act(() => channel.updatePartial({ set: { name: name.trim() } })),
     add: (id: string) => act(() => channel.addMembers({ members: [id] })),
     askToLeave: () =>

@@ -191,10 +191,14 @@ test('the space bar ticks a person', async () => {
   await expect.element(ben).toBeChecked();
 });
 
-test('people who could not be loaded are not said to be nobody', async () => {
+test('people who could not be loaded are not said to be nobody, and come with the connection', async () => {
   const { client, service } = await connectClient();
-  service.fail('queryUsers', new Error('No connection.'));
+  service.cut();
   render(<NewChat client={client} me={me} onBack={nothing} open={nothing} />, { client });
-  await expect.element(page.getByText('No connection.')).toBeVisible();
+  await expect.element(page.getByRole('alert')).toBeVisible();
   expect(page.getByText('No one else is in Vinto yet.').query()).toBeNull();
+
+  service.restore();
+  await expect.element(page.getByRole('checkbox', { name: 'Rose' })).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });

@@ -11,8 +11,8 @@ const newGroupId = () =>
 const choiceOf = (tickedIds: string[], name: string) => ({ tickedIds, name, groupId: newGroupId() });
 
 export function useNewChat(client: DravelChat, myId: string, open: (channel: ChatChannel) => void) {
-  const { busy, error, act, showFailure } = useAction();
-  const people = useOtherPeople(client, myId, showFailure);
+  const { busy, error, act } = useAction();
+  const others = useOtherPeople(client, myId);
   const [{ tickedIds, name, groupId }, setChoice] = useState(() => choiceOf([], ''));
   const openIfShown = useWhileShown(open);
   const isGroup = tickedIds.length > 1;
@@ -34,5 +34,16 @@ export function useNewChat(client: DravelChat, myId: string, open: (channel: Cha
     });
 
   const canStart = isGroup ? name.trim() !== '' : tickedIds.length === 1;
-  return { people, tickedIds, toggle, isGroup, name, setName, canStart, start, busy, error };
+  return {
+    people: others.people,
+    tickedIds,
+    toggle,
+    isGroup,
+    name,
+    setName,
+    canStart,
+    start,
+    busy,
+    error: error || others.error,
+  };
 }

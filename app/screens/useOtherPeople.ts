@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ChatUser, DravelChat } from '../../clients/chat';
+import { errorText } from '../errorText';
 
 const everyoneBut = (id: string): Parameters<DravelChat['queryUsers']>[0] => ({
   payload: {
@@ -9,14 +10,23 @@ const everyoneBut = (id: string): Parameters<DravelChat['queryUsers']>[0] => ({
   },
 });
 
-/** The rest of the circle by name: absent until the service has answered, and so also after a failure. */
-export function useOtherPeople(client: DravelChat, myId: string, onFailure?: (failure: unknown) => void) {
-  const [people, setPeople] = useState<ChatUser[]>();
+interface OtherPeople {
+  /** Absent until the service has answered, and so also after a failure. */
+  people?: ChatUser[];
+  error?: string;
+}
+
+/** The rest of the circle by name, asked for again when the connection returns. */
+export function useOtherPeople(client: DravelChat, myId: string): OtherPeople {
+  const [others, setOthers] = useState<OtherPeople>({});
   useEffect(() => {
-    client.queryUsers(everyoneBut(myId)).then(
-      ({ users }) => setPeople(users.filter((user) => user.name && !user.deactivated_at)),
-      (failure) => onFailure?.(failure),
-    );
-  }, [client, myId, onFailure]);
-  return people;
+    const load = () =>
+      client.queryUsers(everyoneBut(myId)).then(
+        ({ users }) => setOthers({ people: users.filter((user) => user.name && !user.deactivated_at) }),
+        (failure) => setOthers(({ people }) => ({ people, error: errorText(failure) })),
+      );
+    void load();
+    return client.on('connection.recovered', load).unsubscribe;
+  }, [client, myId]);
+  return others;
 }

@@ -4,6 +4,7 @@ import { errorText } from '../errorText';
 import { TEXTS } from '../texts';
 
 const PERIOD_MS = 30 * 24 * 60 * 60 * 1000;
+const RETRY_MS = 5000;
 const texts = TEXTS.calls;
 
 const WHEN: Intl.DateTimeFormatOptions = {
@@ -60,15 +61,20 @@ export function useRecentCalls(video: DravelVideoClient | undefined, myId: strin
   const [recent, setRecent] = useState<RecentCalls>({});
   useEffect(() => {
     let asked = 0;
+    let retry: ReturnType<typeof setTimeout> | undefined;
     async function refresh() {
       const turn = ++asked;
+      clearTimeout(retry);
       const answer = await load(video, myId);
-      if (turn === asked) setRecent(answer);
+      if (turn !== asked) return;
+      setRecent(answer);
+      if (video && answer.error) retry = setTimeout(refresh, RETRY_MS);
     }
     const subscription = video?.state.calls$.subscribe(refresh);
     if (!video) void refresh();
     return () => {
       asked++;
+      clearTimeout(retry);
       subscription?.unsubscribe();
     };
   }, [video, myId]);
