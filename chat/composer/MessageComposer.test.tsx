@@ -195,7 +195,8 @@ test("an app's own input takes the place of the row and can list the people", as
 });
 
 test('a piece whose slot an app has emptied is left out', async () => {
-  await renderComposer({ components: { AttachButton: undefined, MessageInputTrailingView: null } });
+  const components = { AttachButton: undefined, MessageInputProvider: null, MessageInputTrailingView: null };
+  await renderComposer({ components });
   await expect.element(box).toBeVisible();
   expect(page.getByRole('button').query()).toBeNull();
 });

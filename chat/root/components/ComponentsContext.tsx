@@ -34,8 +34,13 @@ const PROBED: Record<
 
 /** What an emptied piece would hold, such as the chat inside `KeyboardCompatibleView`, stands alone. */
 const Nothing = ({ children }: PropsWithChildren) => children;
-/** Without a view of the app's or the kit's own, pictures are drawn by the platform's. */
-const standInFor = (slot: string) => (slot === 'ImageComponent' ? Image : Nothing);
+
+function standInFor(slot: string) {
+  // Without a view of the app's or the kit's own, pictures are drawn by the platform's.
+  if (slot === 'ImageComponent') return Image;
+  // It draws nothing that could be left out, and the composer cannot do without its operations.
+  return slot === 'MessageInputProvider' ? defaults?.MessageInputProvider : Nothing;
+}
 
 let defaults: ComponentTable | undefined;
 
