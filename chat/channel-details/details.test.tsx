@@ -307,7 +307,7 @@ describe('members', () => {
     await page.getByLabelText('Search members').fill('ZOE');
     await lacks('Ben Berg');
     await shows("Zoë O'Neill-Berg");
-    await page.getByLabelText('Search members').fill('nobody');
+    await channel.removeMembers({ members: ['zoe'] });
     await shows('No members found');
   });
 

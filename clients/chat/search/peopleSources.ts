@@ -4,7 +4,7 @@ import type { DravelChat } from '../DravelChat';
 import type { ChatEvent } from '../events';
 import type { ChatUser, Member } from '../records';
 import { directionOf, refuseOthers, type SearchSort } from './filters';
-import { type SearchSourceOptions, ServiceSearchSource } from './ServiceSearchSource';
+import { type Revision, type SearchSourceOptions, ServiceSearchSource } from './ServiceSearchSource';
 
 export interface PeopleFilter {
   name?: { $autocomplete: string };
@@ -49,9 +49,9 @@ abstract class PeopleSearchSource<Item> extends ServiceSearchSource<Item> {
     };
   }
 
-  protected revisionBy(event: ChatEvent) {
+  protected revisionBy(event: ChatEvent): Revision<Item> | undefined {
     if (!('user' in event)) return undefined;
-    return (item: Item) => (this.idOf(item) === event.user.id ? this.toItem(event.user) : item);
+    return (item) => (this.idOf(item) === event.user.id ? this.toItem(event.user) : item);
   }
 
   private nameFor(searchQuery: string) {
@@ -101,5 +101,11 @@ export class ChannelMemberSearchSource extends PeopleSearchSource<Member> {
 
   protected idOf({ user_id }: Member) {
     return user_id;
+  }
+
+  protected override revisionBy(event: ChatEvent) {
+    if (event.type !== 'channel.updated' || event.cid !== this.channel.cid) return super.revisionBy(event);
+    const { replica } = this.channel;
+    return (item: Member) => (replica.memberIds.includes(item.user_id ?? '') ? item : undefined);
   }
 }
