@@ -148,11 +148,13 @@ export class Circle extends EventEmitter<CircleEvents> {
     this.emit('memberRemoved', id);
   }
 
-  /** Replaces the person's earlier code. */
+  /** Their earlier codes go on working: someone with a new phone and a new tablet gets one for each. */
   makeCode(id: string): string {
     this.member(id);
     const code = [codeGroup(), codeGroup(), codeGroup()].join('-');
-    this.db.run('REPLACE INTO codes VALUES (?, ?, ?)', id, hashOfCode(code), this.clock.now() + DAY);
+    const now = this.clock.now();
+    this.db.run('DELETE FROM codes WHERE expires_at < ?', now);
+    this.db.run('INSERT INTO codes VALUES (?, ?, ?)', hashOfCode(code), id, now + DAY);
     return code;
   }
 

@@ -58,9 +58,11 @@ test('a code works once and for a day, however it is typed, and no secret is sto
       expect(stored.includes(secret)).toBe(false);
   }
   await pass(23);
+  const forTablet = await makeCode();
   const { session } = await recover(` ${code.toLowerCase().replaceAll('-', ' ')}`);
   expect(await server.api('/me', session)).toMatchObject({ id: ben.id });
   await expect(recover(code)).rejects.toMatchObject({ status: 403 });
+  await recover(forTablet);
 
   const late = await makeCode();
   await pass(24.1);

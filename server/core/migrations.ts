@@ -256,8 +256,19 @@ const CALLS = `
   CREATE INDEX call_members_by_call ON call_members (cid);
 `;
 
+const CODES = `
+  CREATE TABLE several_codes (
+    hash TEXT PRIMARY KEY,
+    person_id TEXT NOT NULL REFERENCES people ON DELETE CASCADE,
+    expires_at REAL NOT NULL
+  ) STRICT;
+  INSERT INTO several_codes SELECT hash, person_id, expires_at FROM codes;
+  DROP TABLE codes;
+  ALTER TABLE several_codes RENAME TO codes;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
  */
-export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS, CALLS];
+export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS, CALLS, CODES];
