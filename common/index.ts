@@ -4,4 +4,5 @@ export { oncePerTheme } from './oncePerTheme';
 export { signsOf } from './signsOf';
 export { useStableCallback } from './useStableCallback';
 export { useTrueAfter } from './useTrueAfter';
+export { useTrueJustAfter } from './useTrueJustAfter';
 export { useWhileShown } from './useWhileShown';

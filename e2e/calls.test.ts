@@ -51,7 +51,9 @@ test('a video call rings, carries picture and sound, and obeys its switches', as
   await ann.comeToFront();
   await seesMoving(ben, ann);
 
-  await ben.press('Hang up');
+  // The second press comes where the button that sends stands.
+  const { x, y, width, height } = (await ann.page.getByTestId('hang-up-call').boundingBox())!;
+  await ann.page.mouse.dblclick(x + width / 2, y + height / 2, { delay: 50 });
   await Promise.all([isFree(ann), isFree(ben)]);
   expect(await ann.textBox.inputValue()).toBe('Half a thought');
 });

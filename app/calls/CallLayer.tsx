@@ -4,6 +4,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { DravelCall, DravelVideo, type DravelVideoClient, RingingCallContent, useCalls } from '../../call';
 import { interruptAudio } from '../../chat';
+import { useTrueJustAfter } from '../../common';
 import { keyboard, onBackPress } from '../../platform';
 import { TEXTS } from '../texts';
 import { C } from '../ui/palette';
@@ -27,10 +28,14 @@ export function CallLayer({ client, children }: PropsWithChildren<{ client?: Dra
 
 const takePress = () => true;
 
+/** "Hang up" stands above the button that sends, which a double tap, or a tap as the other hangs up, would press. */
+const SHIELDED_MS = 500;
+
 /** A modal, so that a call also covers an open sheet, and neither keys nor a screen reader reach the chat under it. */
 function Ringing() {
   const call = useCalls().find(({ ringing }) => ringing);
-  if (!call) return null;
+  const isJustOver = useTrueJustAfter(call !== undefined, SHIELDED_MS);
+  if (!call) return isJustOver && <View style={StyleSheet.absoluteFill} />;
   return (
     <Modal
       aria-label={TEXTS.calls.call}

@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
 import { asError, type ChatChannel } from '../../../clients/chat';
+import { useTrueJustAfter } from '../../../common';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer, useMessageComposerContext } from '../../root/contexts/MessageComposerContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
@@ -65,18 +65,6 @@ function useStopAnswer(channel?: ChatChannel) {
 /** The longest pause within a double tap. */
 const DOUBLE_TAP_MS = 300;
 
-/** True for a moment after Save or Stop: the second half of a double tap must not send what is half written. */
-function useHasGivenWay(isOther: boolean) {
-  const [wasOther, setWasOther] = useState(isOther);
-  useEffect(() => {
-    if (isOther) return setWasOther(true);
-    if (!wasOther) return;
-    const timer = setTimeout(() => setWasOther(false), DOUBLE_TAP_MS);
-    return () => clearTimeout(timer);
-  }, [isOther, wasOther]);
-  return wasOther && !isOther;
-}
-
 export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const { audioRecordingEnabled, cooldownIsActive, hasAttachments } = props;
   const slots = useTheme().theme.messageComposer;
@@ -88,7 +76,8 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const hasText = useCompositionFlag(({ textComposer }) => Boolean(textComposer.text));
   const isSendable = useMessageComposerHasSendableData();
   const stopAnswer = useStopAnswer(props.channel);
-  const isFresh = useHasGivenWay(Boolean(editing ?? stopAnswer));
+  // The second half of a double tap on Save or Stop must not send what is half written.
+  const isFresh = useTrueJustAfter(Boolean(editing ?? stopAnswer), DOUBLE_TAP_MS);
 
   if (stopAnswer && StopMessageStreamingButton) return <StopMessageStreamingButton onPress={stopAnswer} />;
   if (editing || command) {
