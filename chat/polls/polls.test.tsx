@@ -18,6 +18,13 @@ const SEVEN = ['A', 'B', 'C', 'D', 'E', 'F', 'G'];
 
 const button = (name: string) => page.getByRole('button', { exact: true, name });
 const dialog = page.getByRole('dialog').last();
+
+/** Until it slides in, the toolkit's modal stands unseen in its place: a press on it would begin there and end below. */
+async function openModal(name: string) {
+  await button(name).click();
+  await expect.element(dialog).toBeVisible();
+}
+
 const textsOf = (testId: string, within: Pick<typeof page, 'getByTestId'> = page) =>
   expect.poll(() =>
     within
@@ -173,14 +180,14 @@ test('an anonymous poll shows no face and no name, but for the user’s own comm
     polls.comment(id, voter, 'Hm');
   }
   draw();
-  await button('View Results').click();
+  await openModal('View Results');
   await textsOf('poll-vote').toEqual([
     expect.stringMatching(/^Anonymous/),
     expect.stringMatching(/^Anonymous/),
   ]);
   expect(page.getByTestId('user-avatar').elements()).toEqual([]);
   await button('Close').click();
-  await button('View 2 comments').click();
+  await openModal('View 2 comments');
   await textsOf('poll-answer').toEqual([expect.stringMatching(/^HmAnonymous/), expect.stringMatching(/You/)]);
 });
 
@@ -189,7 +196,7 @@ test('the results go by votes, and the whole list of one option follows them', a
   for (let voter = 0; voter < 30; voter++) polls.vote(id, `v${voter}`, 'option-1');
   for (let voter = 0; voter < 5; voter++) polls.vote(id, `w${voter}`, 'option-2');
   draw();
-  await button('View Results').click();
+  await openModal('View Results');
   await textsOf('poll-results-item').toEqual([
     expect.stringMatching(/^Option 1Soup30 votes.*Show All$/),
     expect.stringMatching(/^Option 2Pancakes5 votes(?!.*Show All)/),
@@ -219,7 +226,7 @@ test('a comment is changed from the list, in a dialog that starts from it and fo
   polls.comment(id, 'anna', 'Mine');
   polls.comment(id, 'ben', 'His');
   draw();
-  await button('View 2 comments').click();
+  await openModal('View 2 comments');
   const field = page.getByTestId('poll-input-dialog-field');
   await button('Update your comment').click();
   await expect.element(field).toHaveFocus();
@@ -284,17 +291,24 @@ test('pages of comments come one at a time, survive a failure and bring back not
   expect(result.current).toMatchObject({ error: failure, hasNextPage: false, next: null });
 });
 
-test('comments that could not be fetched come once the connection is back', async () => {
-  const { client, context, id, options, polls, service } = await ask();
-  polls.comment(id, 'ben', 'His');
-  await expect.poll(() => context.poll.data.votes).toHaveLength(1);
-  const mend = service.fail('queryPollVotes');
-  const { result } = renderComments(context, options);
-  await expect.poll(() => result.current.error).toBeDefined();
-  mend();
-  client.emit({ type: 'connection.recovered' });
-  await expect.poll(() => result.current.pollAnswers).toMatchObject([{ answer_text: 'His' }]);
-});
+test.each(['before', 'after'])(
+  'comments whose request fails %s the connection is back come all the same',
+  async (moment) => {
+    const { client, context, id, options, polls } = await ask();
+    polls.comment(id, 'ben', 'His');
+    await expect.poll(() => context.poll.data.votes).toHaveLength(1);
+    const lost = Promise.withResolvers<never>();
+    vi.spyOn(context.poll, 'queryAnswers').mockReturnValueOnce(lost.promise);
+    const { result } = renderComments(context, options);
+    if (moment === 'before') {
+      lost.reject(new Error('Lost.'));
+      await expect.poll(() => result.current.error).toBeDefined();
+    }
+    client.emit({ type: 'connection.recovered' });
+    lost.reject(new Error('Lost.'));
+    await expect.poll(() => result.current.pollAnswers).toMatchObject([{ answer_text: 'His' }]);
+  },
+);
 
 test.each<[PollPlan, string[]]>([
   [{}, ['Ben Berg voted: Soup', 'You voted: Pizza']],

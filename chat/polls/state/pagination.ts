@@ -63,9 +63,9 @@ function useVoteList(
     if (!needsPage) return;
     void loadMore();
     // An empty list has no end to scroll to, which would ask again after a failure.
-    const recovery = client.on('connection.recovered', () => void loadMore());
+    const recovery = client.on('connection.recovered', () => list.recover());
     return () => recovery.unsubscribe();
-  }, [client, loadMore, needsPage]);
+  }, [client, list, loadMore, needsPage]);
 
   return { error: list.error, hasNextPage: list.next !== null, loading, loadMore, next: list.next, votes };
 }

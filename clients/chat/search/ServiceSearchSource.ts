@@ -71,8 +71,8 @@ export abstract class ServiceSearchSource<Item> implements SearchSource<Item> {
   registerSubscriptions(): Unsubscribe {
     return this.client.on('all', (event) => {
       // An empty list has no end to scroll to, which would ask again after a failure.
-      const isMissing = this.results && !this.results.isInitialized;
-      if (event.type === 'connection.recovered' && isMissing) void this.search();
+      const isMissing = !this.results?.isInitialized;
+      if (event.type === 'connection.recovered' && isMissing) this.results?.recover();
       const revision = this.revisionBy(event);
       if (!revision) return;
       const { items } = this.state.getLatestValue();

@@ -128,6 +128,20 @@ test('a list that could not be fetched comes once the connection is back, and no
   expect(service.callsOf('searchMessages')).toHaveLength(2);
 });
 
+test('a list whose request was lost with the connection comes, though that shows only once it is back', async () => {
+  const { client, service, source } = await onFake();
+  onTestFinished(source.registerSubscriptions());
+  let lose = (_error: Error) => {};
+  const lost = new Promise<never>((_resolve, reject) => (lose = reject));
+  const request = vi.spyOn(service, 'request').mockReturnValueOnce(lost);
+  const searching = source.search('qx');
+  await eventually(() => request.mock.calls).toHaveLength(1);
+  client.emit({ type: 'connection.recovered' });
+  lose(new Error('Lost.'));
+  await searching;
+  await eventually(() => textsOf(source)).toHaveLength(2);
+});
+
 test('a key without a value takes a default away, and an unknown one fails the search', async () => {
   const { service, source } = await onFake({});
   await source.search('');

@@ -62,8 +62,10 @@ export abstract class PagedQuery<Item> {
   /** After a reconnection, makes up for a load that failed or a gap in the events. */
   recover(): void {
     const hasFailed = this.state.getLatestValue().lastQueryError;
+    // What went out over the lost connection may fail only now that there is a new one.
+    if (this.running) this.running.catch(() => this.recover());
     // A failure stands in `lastQueryError`.
-    if (hasFailed || (this.isInitialized && !this.reached)) this.reload().catch(() => {});
+    else if (hasFailed || (this.isInitialized && !this.reached)) this.reload().catch(() => {});
   }
 
   /** Also forgets a page that is under way: the next load does not join it, nor does its end show. */
