@@ -140,6 +140,7 @@ const useStyles = createStyles(({ notification, semantics }) => ({
     fontSize: primitives.typographyFontSizeSm,
     fontWeight: primitives.typographyFontWeightRegular,
     lineHeight: primitives.typographyLineHeightNormal,
+    minWidth: 0,
     ...notification.message,
   },
   actions: {

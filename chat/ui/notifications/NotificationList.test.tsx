@@ -58,6 +58,15 @@ test('a persistent notification outlasts timed ones, runs its action and is clos
   expect(held()).toEqual([]);
 });
 
+test('a long address in the text breaks before the close button', async () => {
+  const { add } = await showList();
+  const message = `Could not open https://recipes.example/${'apple_pie_'.repeat(9)}`;
+  add(message);
+  await expect.element(closeButton).toBeVisible();
+  const text = item.getByText(message).element().getBoundingClientRect();
+  expect(text.right).toBeLessThan(closeButton.element().getBoundingClientRect().left);
+});
+
 test('a notification of the same type takes the place of the shown one; another type enters anew', async () => {
   const { add } = await showList();
   add('Pinned', { duration: LONG, type: 'pin' });
