@@ -17,8 +17,10 @@ const MAY_FOLLOW = /^$|[\s.,;:!?)\\\uD800-\uDBFF]/;
 /** Of any script, such as “, ¿, 。 and ،. */
 const FURTHER_PUNCTUATION = /(?![!-~])\p{P}/u;
 const WORD_OR_PICTURE = /[^\s!-/:-@[-`{-~]/;
-/** Without the letters that only modify others: they are the eyes of faces. */
-const WORD = /[\p{Lu}\p{Ll}\p{Lo}\p{M}\p{N}]{2}/u;
+/** Without what faces are made of: letters that only modify others are eyes, and some lone ones are mouths. */
+const WORD = /[\p{Lu}\p{Ll}\p{Lo}\p{M}\p{N}]{2}|^(?![03OUVWXouvwx])[\dA-Za-z]$/u;
+/** Of the spans that end in a slash only a single word is marked: the others are paths such as *.ts and src/*. */
+const WORD_AND_SLASH = /^[\p{L}\p{N}][^\s/]*\/$/u;
 
 // Asterisks may also stand in *yes*/*no*, *Mon*-*Fri* and **photo**-book. Underscores there belong to names of files.
 const JOINED_START = /^[-/]\*+[\p{L}\p{N}]/u;
@@ -54,7 +56,7 @@ function matchMarked(kinds: string[], source: string, state: ParseState): Captur
     rest,
     ({ 0: found, index }) =>
       found === marks &&
-      /[^\s/]/.test(rest.charAt(index - 1)) &&
+      (/[^\s/]/.test(rest.charAt(index - 1)) || WORD_AND_SLASH.test(rest.slice(0, index))) &&
       (isAmong(MAY_FOLLOW, rest.charAt(index + marks.length)) ||
         JOINED_END.test(rest.slice(index - 1, index + MAX_MARKS + 2))),
   );
