@@ -14,8 +14,8 @@ const findMarks = searchOutsideAtoms(MARKS);
 // Marks count only around whole words, so that 2*3*4, file_name_here and -_- keep theirs. Emojis are no words.
 const MAY_PRECEDE = /^$|\uFE0F|[\s("'\uDC00-\uDFFF]/;
 const MAY_FOLLOW = /^$|[\s.,;:!?)\\\uD800-\uDBFF]/;
-/** Of any script, such as “, ¿, 。 and ،. */
-const FURTHER_PUNCTUATION = /(?![!-~])\p{P}/u;
+/** Punctuation of any script, such as “, ¿, 。 and ،, and the emojis that are one unit long, such as ✨. */
+const FURTHER_SIGN = /(?![!-~])[\p{P}\p{Extended_Pictographic}]/u;
 const WORD_OR_PICTURE = /[^\s!-/:-@[-`{-~]/;
 /** Without what faces are made of: letters that only modify others are eyes, and some lone ones are mouths. */
 const WORD = /[\p{Lu}\p{Ll}\p{Lo}\p{M}\p{N}]{2}|^(?![03OUVWXouvwx])[\dA-Za-z]$/u;
@@ -26,7 +26,7 @@ const WORD_AND_SLASH = /^[\p{L}\p{N}][^\s/]*\/$/u;
 const JOINED_START = /^[-/]\*+[\p{L}\p{N}]/u;
 const JOINED_END = /^[\p{L}\p{M}\p{N}]\*+(?:-|\/\*)/u;
 
-const isAmong = (signs: RegExp, sign: string) => signs.test(sign) || FURTHER_PUNCTUATION.test(sign);
+const isAmong = (signs: RegExp, sign: string) => signs.test(sign) || FURTHER_SIGN.test(sign);
 
 /** The marks of a face such as (*´ω｀*) are its cheeks, one on each side. Doubled, as in (**5**), they are marks. */
 const isFace = (before: string, marks: string, content: string, after: string) =>
