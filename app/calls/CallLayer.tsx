@@ -44,7 +44,8 @@ function Ringing() {
       onRequestClose={takePress}
     >
       <GestureHandlerRootView style={s.fill}>
-        <SafeAreaView style={styles.overlay} testID="call-overlay">
+        {/* Takes the focus, which would go to the first button: whoever was typing would decline with the next key. */}
+        <SafeAreaView style={styles.overlay} tabIndex={-1} testID="call-overlay">
           <DravelCall key={call.cid} call={call}>
             <Hold />
             <View style={s.fill}>
@@ -68,4 +69,6 @@ function Hold() {
   return null;
 }
 
-const styles = StyleSheet.create({ overlay: { flex: 1, backgroundColor: C.call } });
+const styles = StyleSheet.create({
+  overlay: { flex: 1, backgroundColor: C.call, outlineStyle: 'solid', outlineWidth: 0 },
+});

@@ -1,5 +1,6 @@
 import { flushSync } from 'react-dom';
-import { page } from 'vitest/browser';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { page, userEvent } from 'vitest/browser';
 import { type AudioDevice, CallingState, callManager, DravelVideoClient } from '../../call';
 import { showCall, startFakeCall } from '../../call/testing';
 import { renderHook } from '../../chat/testing';
@@ -10,6 +11,7 @@ import { saved } from '../circle/circle';
 import { RecentCalls } from '../screens/RecentCalls';
 import { alertButton, button } from '../testing/browser';
 import { BEN, CLEO } from '../testing/records';
+import { CallLayer } from './CallLayer';
 import { DeviceNotice } from './DeviceNotice';
 import { SoundButton } from './SoundButton';
 import { startCall } from './startCall';
@@ -81,6 +83,22 @@ describe('the call client', () => {
     await expect.poll(() => result.current).toBeUndefined();
   });
 });
+
+test.each([true, false])(
+  'typing on as a call comes up presses none of its buttons (made here: %s)',
+  async (isCreatedByMe) => {
+    const { call, client } = await startFakeCall({ callingState: CallingState.RINGING, isCreatedByMe });
+    mount(
+      <SafeAreaProvider>
+        <CallLayer client={client} />
+      </SafeAreaProvider>,
+    );
+    await expect.element(page.getByTestId('call-overlay')).toHaveFocus();
+    await userEvent.keyboard(' {Enter}');
+    expect(call.state.callingState).toBe(CallingState.RINGING);
+    expect(call.microphone.state.optimisticIsMute).toBe(false);
+  },
+);
 
 test('the sound button names its output, swaps between two and asks among more', async () => {
   const listen = vi.spyOn(callManager.audioDevices, 'addChangeListener').mockReturnValue(() => {});
