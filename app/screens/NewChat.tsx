@@ -73,6 +73,7 @@ function TickRow({ name, ticked, onPress }: { name?: string; ticked: boolean; on
 }
 
 const styles = StyleSheet.create({
-  // The two characters may come from different fonts: a box of their own keeps the row still.
-  mark: { width: 32, height: 32, fontSize: 22, lineHeight: 32, textAlign: 'center', color: C.maroon },
+  // The two characters may come from different fonts: a line of their own height keeps the row still. The box has no
+  // height, or a phone with large text cuts them.
+  mark: { minWidth: 32, fontSize: 22, lineHeight: 32, textAlign: 'center', color: C.maroon },
 });

@@ -3,6 +3,9 @@ import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } fro
 import { TEXTS } from '../texts';
 import { s } from './styles';
 
+/** On a phone with large text the last buttons would stand beyond the screen's edge. */
+const barText = { maxFontSizeMultiplier: 1.2 };
+
 interface BarProps {
   title: string;
   /** Without it the bar has no back control. */
@@ -15,7 +18,7 @@ interface BarProps {
 export function Bar({ title, onBack, onTitle, children }: PropsWithChildren<BarProps>) {
   const titleBox = [styles.title, !onBack && styles.titleAtEdge];
   const titleText = (
-    <Text role={onTitle ? undefined : 'heading'} numberOfLines={1} style={s.barTitle}>
+    <Text {...barText} role={onTitle ? undefined : 'heading'} numberOfLines={1} style={s.barTitle}>
       {title}
     </Text>
   );
@@ -23,7 +26,9 @@ export function Bar({ title, onBack, onTitle, children }: PropsWithChildren<BarP
     <View style={s.bar}>
       {onBack && (
         <BarControl label={TEXTS.back} onPress={onBack} style={styles.back}>
-          <Text style={s.back}>‹</Text>
+          <Text {...barText} style={s.back}>
+            ‹
+          </Text>
         </BarControl>
       )}
       {onTitle ? (
@@ -53,7 +58,7 @@ export function BarButton({ label, icon, onPress }: BarButtonProps) {
   const description = saysMore && { accessibilityHint: icon, 'aria-describedby': id };
   return (
     <BarControl {...description} label={label} onPress={onPress} style={styles.button}>
-      <Text id={id} style={s.btnText}>
+      <Text {...barText} id={id} style={s.btnText}>
         {icon}
       </Text>
     </BarControl>

@@ -26,7 +26,9 @@ export function BadgeCount({ count, size = 'sm' }: BadgeCountProps) {
   const styles = useStyles();
   return (
     <Box style={[styles.pill, SIZES[size].pill]}>
-      <Text style={[styles.text, SIZES[size].text]}>{count}</Text>
+      <Text allowFontScaling={false} style={[styles.text, SIZES[size].text]}>
+        {count}
+      </Text>
     </Box>
   );
 }

@@ -24,7 +24,7 @@ export function BadgeNotification({ count, size = 'sm', type = 'primary', ...tex
   return (
     <Box style={styles.ring}>
       <Box style={[styles.pill, styles[type], SIZES[size].pill]}>
-        <Text {...text} style={[styles.text, SIZES[size].text]}>
+        <Text {...text} allowFontScaling={false} style={[styles.text, SIZES[size].text]}>
           {count}
         </Text>
       </Box>
