@@ -1,5 +1,6 @@
 export { clamp } from './clamp';
 export { type DeepPartial, deepMerge, isPlainRecord } from './deepMerge';
+export { DOUBLE_TAP_MS } from './doubleTap';
 export { oncePerTheme } from './oncePerTheme';
 export { signsOf } from './signsOf';
 export { useStableCallback } from './useStableCallback';

@@ -1,5 +1,5 @@
 import { asError, type ChatChannel } from '../../../clients/chat';
-import { useTrueJustAfter } from '../../../common';
+import { DOUBLE_TAP_MS, useTrueJustAfter } from '../../../common';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer, useMessageComposerContext } from '../../root/contexts/MessageComposerContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
@@ -61,9 +61,6 @@ function useStopAnswer(channel?: ChatChannel) {
       composer.notify('api:answer:stop:failed', text, { originalError: asError(error) });
     });
 }
-
-/** The longest pause within a double tap. */
-const DOUBLE_TAP_MS = 300;
 
 export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const { audioRecordingEnabled, cooldownIsActive, hasAttachments } = props;

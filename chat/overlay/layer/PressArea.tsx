@@ -1,11 +1,9 @@
 import { useState } from 'react';
 import { type NativeScrollEvent, Pressable, StyleSheet } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useAnimatedStyle } from 'react-native-reanimated';
+import { DOUBLE_TAP_MS } from '../../../common';
 import { closeOverlay } from '../../root/overlay/overlayStore';
 import type { LiftMotion } from './useLiftMotion';
-
-/** One tap opens the menu of a message that failed, and the second half of a double tap would close it again. */
-const DOUBLE_TAP_MS = 300;
 
 interface PressAreaProps {
   closing: boolean;
@@ -18,6 +16,7 @@ interface PressAreaProps {
  * message that is too tall. Being a real scroller, it follows a finger, a fling and a wheel alike.
  */
 export function PressArea({ closing, height, motion: { placement, scrollY } }: PressAreaProps) {
+  // One tap opens the menu of a message that failed, and the second half of a double tap would close it again.
   const [openedAt] = useState(Date.now);
   const close = () => Date.now() - openedAt > DOUBLE_TAP_MS && closeOverlay();
   const length = useAnimatedStyle(() => ({ height: height + placement.get().maxScroll }), [height]);

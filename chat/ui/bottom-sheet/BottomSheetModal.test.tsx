@@ -2,9 +2,10 @@ import { type ReactNode, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { onTestFinished } from 'vitest';
 import { commands, page, userEvent } from 'vitest/browser';
+import { DOUBLE_TAP_MS } from '../../../common';
 import { drag } from '../../../testing/drag';
 import { type BottomSheetContextValue, useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
-import { render } from '../../testing';
+import { flushSync, render } from '../../testing';
 import { BottomSheetModal, type BottomSheetModalProps } from './BottomSheetModal';
 import { DravelBottomSheetModalFlatList } from './DravelBottomSheetModalFlatList';
 import { AFTER_CLOSE_MS } from './useBottomSheet';
@@ -75,6 +76,32 @@ test('a requested close calls back after the owner was told, and a second reques
   context!.close(() => log.push('first'));
   context!.dismiss(() => log.push('second'));
   await expect.poll(() => log).toEqual(['onClose', 'first']);
+});
+
+test('the second half of a double tap neither closes the sheet that it opened nor chooses in it', async () => {
+  const held: (() => void)[] = [];
+  const wait = window.setTimeout.bind(window);
+  vi.spyOn(window, 'setTimeout').mockImplementation(((work: () => void, delay?: number) =>
+    delay === DOUBLE_TAP_MS ? held.push(work) : wait(work, delay)) as typeof setTimeout);
+  const onPress = vi.fn();
+  const { log } = renderSheet(<Pressable onPress={onPress} style={{ height: 400 }} />);
+  const tap = async (y: number) => {
+    await commands.mouse(200, y, 'down');
+    await commands.mouse(200, y, 'up');
+  };
+  await shownHeight().toBe(422);
+  await tap(600);
+  await tap(100);
+  // As long as it would take to close.
+  await new Promise((resolve) => wait(resolve, 500));
+  expect([log, onPress.mock.calls]).toEqual([[], []]);
+  flushSync(() => {
+    for (const work of held) work();
+  });
+  await tap(600);
+  expect(onPress).toHaveBeenCalledOnce();
+  await tap(100);
+  await expect.poll(() => log).toEqual(['onClose']);
 });
 
 test('lazy content waits for the end of the slide', async () => {
