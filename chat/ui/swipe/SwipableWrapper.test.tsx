@@ -1,7 +1,7 @@
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { onTestFinished } from 'vitest';
-import { page } from 'vitest/browser';
+import { commands, page } from 'vitest/browser';
 import { drag } from '../../../testing/drag';
 import { createDrawCounter, render } from '../../testing';
 import { getRightActionsLayout, RightActions } from './RightActions';
@@ -124,6 +124,26 @@ test.each([
   await drag('mouse', [100, 50], to);
   await offsetOf('a').toBe(0);
   expect(presses).toEqual([]);
+});
+
+test('a row that shuts takes no press, nor do its buttons: a double tap would mute and unmute', async () => {
+  const { presses, registry } = renderRows();
+  await drag('mouse', [350, 50], [100, 50]);
+  await offsetOf('a').toBe(-160);
+  const frame = window.requestAnimationFrame.bind(window);
+  const time = performance.now();
+  vi.spyOn(window, 'requestAnimationFrame').mockImplementation((step) => frame(() => step(time)));
+  registry!.closeAll();
+  await expect.poll(registry!.hasOpen).toBe(false);
+  for (const x of [350, 100]) {
+    await commands.mouse(x, 50, 'down');
+    await commands.mouse(x, 50, 'up');
+  }
+  expect(presses).toEqual([]);
+
+  vi.restoreAllMocks();
+  await page.getByTestId('a').click();
+  expect(presses).toEqual(['a']);
 });
 
 test('from right to left the buttons stand at the left, the first one innermost', async () => {

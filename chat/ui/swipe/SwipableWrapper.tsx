@@ -35,7 +35,7 @@ function getScreenSides({
 }
 
 function Actions({ motion, render, side }: { motion: SwipeMotion; render: RenderActions; side: SwipeSide }) {
-  const { setWidth, translation, widths } = motion;
+  const { setWidth, state, translation, widths } = motion;
   const progress = useDerivedValue(() => {
     const uncovered = side === 'left' ? translation.get() : -translation.get();
     const width = widths.get()[side] ?? 0;
@@ -46,7 +46,10 @@ function Actions({ motion, render, side }: { motion: SwipeMotion; render: Render
 
   return (
     <Animated.View style={[styles.actions, isAtEnd && styles.atEnd, visibility]}>
-      <View onLayout={({ nativeEvent }) => setWidth(side, nativeEvent.layout.width)} style={styles.row}>
+      <View
+        onLayout={({ nativeEvent }) => setWidth(side, nativeEvent.layout.width)}
+        style={[styles.row, state !== 'open' && styles.untouchable]}
+      >
         {render(progress, translation)}
       </View>
     </Animated.View>
@@ -90,7 +93,8 @@ export function SwipableWrapper({ children, swipableProps = {}, swipeableId }: S
         {state !== 'shut' && right.render && <Actions motion={motion} render={right.render} side="right" />}
         <Animated.View style={[position, swipableProps.childrenContainerStyle]}>
           {children}
-          {state === 'open' && (
+          {/* Also while it shuts: the second half of a double tap on a button is no press on the row. */}
+          {state !== 'shut' && (
             <Pressable accessible={false} onPress={close} style={StyleSheet.absoluteFill} tabIndex={-1} />
           )}
         </Animated.View>
@@ -104,4 +108,5 @@ const styles = StyleSheet.create({
   atEnd: { justifyContent: 'flex-end' },
   container: { overflow: 'hidden' },
   row: { flexDirection: 'row' },
+  untouchable: { pointerEvents: 'none' },
 });

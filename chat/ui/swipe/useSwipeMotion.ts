@@ -33,7 +33,14 @@ export interface SwipeOptions {
   overshootRight?: boolean;
 }
 
-const SETTLE_SPRING = { damping: 24, mass: 1, overshootClamping: false, stiffness: 180 };
+const SETTLE_SPRING = {
+  damping: 24,
+  // By default it would end half a second after the last movement that can be seen.
+  energyThreshold: 1e-5,
+  mass: 1,
+  overshootClamping: false,
+  stiffness: 180,
+};
 
 interface Row {
   dragStart: SharedValue<number>;
