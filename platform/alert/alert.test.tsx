@@ -61,6 +61,15 @@ test.each([
   expect(outcomes).toEqual(expected);
 });
 
+test('the second half of a double tap does not answer it', async () => {
+  const outcomes = ask();
+  const button = alert.getByRole('button', { name: 'Delete' });
+  const { x, y } = button.element().getBoundingClientRect();
+  expect(document.elementFromPoint(x + 20, y + 20)).not.toBe(button.element());
+  await button.click();
+  expect(outcomes).toEqual(['delete']);
+});
+
 test('a code in the message can be selected', async () => {
   showAlert('Code', 'ABCD-EFGH\n\nIt works once.');
   await alert.getByRole('paragraph').tripleClick({ position: { x: 10, y: 10 } });
