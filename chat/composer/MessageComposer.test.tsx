@@ -4,7 +4,12 @@ import { page, userEvent } from 'vitest/browser';
 import { ME, makeMessage } from '../../clients/chat/testing';
 import { screenReader } from '../../platform';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
-import { MessageComposerProvider, useMessageComposer } from '../root/contexts/MessageComposerContext';
+import {
+  type MessageComposerAPIContextValue,
+  MessageComposerProvider,
+  useMessageComposer,
+  useMessageComposerAPIContext,
+} from '../root/contexts/MessageComposerContext';
 import { ThreadProvider } from '../root/contexts/ThreadContext';
 import { openChannel, render } from '../testing';
 import type { SendButtonProps } from './buttons/sendButtons';
@@ -222,12 +227,14 @@ test('the slots that only an app reads change nothing in the composer', async ()
   expect(page.getByText('Own').query()).toBeNull();
 });
 
-test("in a thread the thread's composer is active, and its checkbox sends the reply to the channel too", async () => {
+test("in a thread the thread's composer is active, and a new reply can go to the channel too", async () => {
   const { channel, client } = await openChannel();
   const thread = client.threads.ensure({ channel, parentMessage: makeMessage() });
   let active: unknown;
+  let setEditingState: MessageComposerAPIContextValue['setEditingState'] = () => {};
   function Checkbox() {
     active = useMessageComposer();
+    ({ setEditingState } = useMessageComposerAPIContext());
     return <ShowThreadMessageInChannelButton />;
   }
   render(
@@ -242,6 +249,8 @@ test("in a thread the thread's composer is active, and its checkbox sends the re
   await expect.element(page.getByRole('checkbox')).toBeChecked();
   expect(active).toBe(thread.messageComposer);
   expect(thread.messageComposer.state.getLatestValue().showReplyInChannel).toBe(true);
+  setEditingState(makeMessage({ parent_id: thread.id }));
+  await expect.element(page.getByRole('checkbox')).not.toBeInTheDocument();
 });
 
 test('a running screen reader is taken to the box once the screen has settled', async () => {

@@ -19,7 +19,10 @@ type Inputs = ThreadContextValue & Pick<TranslationContextValue, 't'>;
 
 export type ShowThreadMessageInChannelButtonProps = Partial<Inputs>;
 
-const selectFlag = ({ showReplyInChannel }: MessageComposerState) => ({ showReplyInChannel });
+const selectFlags = ({ editedMessage, showReplyInChannel }: MessageComposerState) => ({
+  isEditing: Boolean(editedMessage),
+  showReplyInChannel,
+});
 
 /** The checkbox with which a reply in a thread goes to the channel as well. */
 export function ShowThreadMessageInChannelButton(props: ShowThreadMessageInChannelButtonProps) {
@@ -36,8 +39,9 @@ export function ShowThreadMessageInChannelButtonWithContext({
   const { messageComposer, semantics } = useTheme().theme;
   const { icons } = useComponentsContext();
   const composer = useMessageComposer();
-  const { showReplyInChannel } = useStateStore(composer.state, selectFlag);
-  if (!thread || !allowThreadMessagesInChannel) return null;
+  const { isEditing, showReplyInChannel } = useStateStore(composer.state, selectFlags);
+  // An edit leaves the reply where it was sent.
+  if (!thread || !allowThreadMessagesInChannel || isEditing) return null;
 
   const { check } = messageComposer.showThreadMessageInChannelButton;
   return (
