@@ -142,13 +142,18 @@ export abstract class Device {
     return this.open();
   }
 
+  /** The device was unplugged, or stopped through the system's own bar, after so many milliseconds. */
+  protected async onLost(_ranFor: number): Promise<void> {
+    await this.disable();
+  }
+
   private take(stream: MediaStream): void {
     const [main] = [...stream.getVideoTracks(), ...stream.getAudioTracks()];
-    // Unplugged, or stopped through the system's own bar.
+    const openedAt = Date.now();
     main?.addEventListener('ended', () => {
       if (this.state.mediaStream !== stream) return;
       this.close();
-      void this.disable();
+      this.onLost(Date.now() - openedAt).catch(() => {});
     });
     this.state.set({ mediaStream: stream });
   }

@@ -70,3 +70,21 @@ test('a camera that is chosen by its id replaces the running one, until the next
   ]);
   expect(media.running).toEqual(['camera', 'microphone']);
 });
+
+test.each([
+  [1000, false, ['camera', 'microphone']],
+  [999, true, ['camera']],
+])('a microphone that is lost after %i ms leaves the user mute: %s', async (ranFor, isMute, running) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { call, media } = await made();
+  vi.setSystemTime(Date.now() + ranFor);
+  const lost = media.captured.find(({ device }) => device === 'microphone')!.track;
+  lost.stop();
+  lost.dispatchEvent(new Event('ended'));
+  await expect.poll(() => media.running).toEqual(running);
+  expect([call.microphone.state.optimisticIsMute, !hasAudio(call.state.localParticipant!)]).toEqual([
+    isMute,
+    isMute,
+  ]);
+});

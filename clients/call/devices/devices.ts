@@ -9,6 +9,11 @@ export class Microphone extends Device {
     const deviceId = this.state.values.selectedDevice;
     return this.host.media().getUserMedia({ audio: deviceId ? { deviceId } : true });
   }
+
+  /** Without its headset a computer still has a microphone. One that fails at once would do so again and again. */
+  protected override onLost(ranFor: number): Promise<void> {
+    return ranFor < 1000 ? this.disable() : this.reopen();
+  }
 }
 
 /** A camera counts its wider side first, however the phone is held. */
