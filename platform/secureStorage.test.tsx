@@ -34,3 +34,15 @@ test('a damaged entry is refused, and can be written anew', async () => {
   await secureStorage.set(NAME, 'again');
   expect(await secureStorage.get(NAME)).toBe('again');
 });
+
+test('what the browser refuses to store lasts as long as the page, and is stored once it can be', async () => {
+  const refusal = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new DOMException('Blocked.', 'SecurityError');
+  });
+  await secureStorage.set(NAME, 'text');
+  expect(await secureStorage.get(NAME)).toBe('text');
+  refusal.mockRestore();
+  expect(await onDisk((entries) => entries.get(NAME))).toBeUndefined();
+  expect(await secureStorage.get(NAME)).toBe('text');
+  expect(await onDisk((entries) => entries.get(NAME))).toBeDefined();
+});

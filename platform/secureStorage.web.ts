@@ -54,19 +54,33 @@ function encryptedStorage(): SecureStorage {
     last = result;
     return result;
   };
+  // A browser may refuse to store, as with blocked site data. Whoever has just used a one-time code must get in all the
+  // same, so the page keeps the entry, and every look at it is another try.
+  const unstored = new Map<string, string>();
+  async function store(name: string, text: string) {
+    unstored.set(name, text);
+    const entry = await seal(text);
+    await transact('readwrite', (entries) => entries.put(entry, name)).then(
+      () => unstored.delete(name),
+      () => {},
+    );
+    return text;
+  }
   return {
     isLasting: true,
     get: (name) =>
       inTurn(async () => {
+        const own = unstored.get(name);
+        if (own !== undefined) return store(name, own);
         const entry = await transact<SealedEntry | undefined>('readonly', (entries) => entries.get(name));
         return entry && unseal(entry);
       }),
-    set: (name, text) =>
-      inTurn(async () => {
-        const entry = await seal(text);
-        await transact('readwrite', (entries) => entries.put(entry, name));
+    set: (name, text) => inTurn(async () => void (await store(name, text))),
+    delete: (name) =>
+      inTurn(() => {
+        unstored.delete(name);
+        return transact('readwrite', (entries) => entries.delete(name));
       }),
-    delete: (name) => inTurn(() => transact('readwrite', (entries) => entries.delete(name))),
   };
 }
 
