@@ -1,2 +1,4 @@
-export const getDisplayName = ({ displayName, name }: { displayName?: string; name?: string }): string =>
+import type { ElementType } from 'react';
+
+export const getDisplayName = ({ displayName, name }: Exclude<ElementType, string>): string =>
   displayName || name || 'Component';

@@ -1,7 +1,9 @@
+import { memo } from 'react';
 import { Dimensions } from 'react-native';
 import { type AppStateStatus, appState } from '../../../platform';
 import { flushSync, renderHook } from '../../testing';
 import { useScreenDimensions, useScreenOrientation, useViewport } from './dimensions';
+import { getDisplayName } from './getDisplayName';
 import { useAppStateListener } from './useAppStateListener';
 import { isSvgUri } from './useIsSvg';
 import { usePortalSettledCallback } from './usePortalSettledCallback';
@@ -62,6 +64,13 @@ test.each([
   [7, false],
 ])('%s is a vector picture: %s', (uri, expected) => {
   expect(isSvgUri(uri)).toBe(expected);
+});
+
+test('any kind of component has a name to show', () => {
+  const Clock = (_: { at: Date }) => null;
+  const WallClock = Object.assign(memo(Clock), { displayName: 'Wall clock' });
+  const names = [Clock, WallClock, () => null].map((component) => getDisplayName(component));
+  expect(names).toEqual(['Clock', 'Wall clock', 'Component']);
 });
 
 describe('frames', () => {
