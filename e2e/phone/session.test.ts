@@ -39,9 +39,12 @@ test('what is said while the app is in the background is there when it returns, 
   phone.app.comeToFront();
   await phone.reach('Where are you?');
   await expect.poll(unreadByAnn).toBe(0);
-  await benSays('Hello?');
-  await phone.reach('Hello?');
-  await expect.poll(unreadByAnn).toBe(0);
+  // One is not enough: the toolkit's list goes wrong only from the third row on.
+  for (const text of ['Hello?', 'Are you there?', 'Call me']) {
+    await benSays(text);
+    await phone.reach(text);
+    await expect.poll(unreadByAnn).toBe(0);
+  }
 
   phone.back();
   await phone.isHome();
