@@ -1,12 +1,15 @@
 import { StatusBar } from 'expo-status-bar';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
+import { keyboard } from '../platform';
 import { Main } from './Main';
 import { C } from './ui/palette';
 import { s } from './ui/styles';
 
 export default function App() {
+  useEffect(keyboard.keepPageAbove, []);
   return (
     <GestureHandlerRootView style={s.fill}>
       <SafeAreaProvider>

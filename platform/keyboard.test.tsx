@@ -16,3 +16,25 @@ test('the keyboard counts as open while any text input has the focus', async () 
   expect(keyboard.isVisible()).toBe(false);
   expect(events).toEqual(['show', 'hide']);
 });
+
+test('the page stays above a keyboard that is laid over it, and is whole again after it', () => {
+  const seen = window.visualViewport!;
+  const height = vi.spyOn(seen, 'height', 'get');
+  const scale = vi.spyOn(seen, 'scale', 'get');
+  const scrollTo = vi.spyOn(window, 'scrollTo').mockReturnValue();
+  const stop = keyboard.keepPageAbove();
+  onTestFinished(stop);
+  const pageWith = (visible: number, zoom = 1) => {
+    height.mockReturnValue(visible);
+    scale.mockReturnValue(zoom);
+    seen.dispatchEvent(new Event('resize'));
+    return document.body.style.height;
+  };
+  expect(pageWith(400)).toBe('400px');
+  expect(scrollTo).toHaveBeenCalledExactlyOnceWith(0, 0);
+  expect(pageWith(document.documentElement.clientHeight)).toBe('');
+  expect(pageWith(400, 2)).toBe('');
+  pageWith(400);
+  stop();
+  expect(pageWith(300)).toBe('');
+});

@@ -11,4 +11,6 @@ export const keyboard = {
   dismiss: () => Keyboard.dismiss(),
   onDidShow: follow('keyboardDidShow'),
   onDidHide: follow('keyboardDidHide'),
+  /** Keeps a browser's whole page above it. On a phone the views make room themselves. Returns the undo. */
+  keepPageAbove: (): (() => void) => () => {},
 };

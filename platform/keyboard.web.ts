@@ -9,6 +9,27 @@ const follow = (type: 'focusin' | 'focusout') => (listener: () => void) => {
   return () => document.removeEventListener(type, onFocusMove);
 };
 
+/**
+ * An iPhone lays its keyboard over the page and pushes the page up behind it, the app's bar off the screen. So the page
+ * becomes as high as what is left to see. Other browsers do that by themselves, as `public/index.html` asks them to.
+ */
+function keepPageAbove(): () => void {
+  const seen = window.visualViewport;
+  if (!seen) return () => {};
+  const watching = new AbortController();
+  const { style } = document.body;
+  const fit = () => {
+    const isCovered = seen.scale === 1 && seen.height < document.documentElement.clientHeight - 1;
+    style.height = isCovered ? `${seen.height}px` : '';
+    if (isCovered) window.scrollTo(0, 0);
+  };
+  for (const change of ['resize', 'scroll']) seen.addEventListener(change, fit, watching);
+  return () => {
+    watching.abort();
+    style.height = '';
+  };
+}
+
 /** A browser does not tell of its keyboard, so a focused text input counts as an open one. */
 export const keyboard = {
   isVisible: () => isTextInput(document.activeElement),
@@ -17,4 +38,5 @@ export const keyboard = {
   },
   onDidShow: follow('focusin'),
   onDidHide: follow('focusout'),
+  keepPageAbove,
 };
