@@ -20,7 +20,8 @@ function keepPageAbove(): () => void {
   const { style } = document.body;
   const fit = () => {
     const isCovered = seen.scale === 1 && seen.height < document.documentElement.clientHeight - 1;
-    style.height = isCovered ? `${seen.height}px` : '';
+    // The room for the screen's lower edge lies under the keyboard.
+    style.height = isCovered ? `calc(${seen.height}px + env(safe-area-inset-bottom))` : '';
     if (isCovered) window.scrollTo(0, 0);
   };
   for (const change of ['resize', 'scroll']) seen.addEventListener(change, fit, watching);
