@@ -4,7 +4,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { DravelCall, DravelVideo, type DravelVideoClient, RingingCallContent, useCalls } from '../../call';
 import { interruptAudio } from '../../chat';
-import { useTrueJustAfter } from '../../common';
+import { useJustChanged } from '../../common';
 import { keyboard, onBackPress } from '../../platform';
 import { TEXTS } from '../texts';
 import { C } from '../ui/palette';
@@ -28,14 +28,14 @@ export function CallLayer({ client, children }: PropsWithChildren<{ client?: Dra
 
 const takePress = () => true;
 
-/** "Hang up" stands above the button that sends, which a double tap, or a tap as the other hangs up, would press. */
+/** A tap meant for a chat must not answer the call that just covered it, nor a second one on "Hang up" send a text. */
 const SHIELDED_MS = 500;
 
 /** A modal, so that a call also covers an open sheet, and neither keys nor a screen reader reach the chat under it. */
 function Ringing() {
   const call = useCalls().find(({ ringing }) => ringing);
-  const isJustOver = useTrueJustAfter(call !== undefined, SHIELDED_MS);
-  if (!call) return isJustOver && <View style={StyleSheet.absoluteFill} />;
+  const shield = useJustChanged(call, SHIELDED_MS) && <View style={StyleSheet.absoluteFill} />;
+  if (!call) return shield;
   return (
     <Modal
       aria-label={TEXTS.calls.call}
@@ -51,6 +51,7 @@ function Ringing() {
             <View style={s.fill}>
               <RingingCallContent CallContent={InCall} />
               <DeviceNotice />
+              {shield}
             </View>
           </DravelCall>
         </SafeAreaView>

@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { page, userEvent } from 'vitest/browser';
 import { type AudioDevice, CallingState, callManager, DravelVideoClient } from '../../call';
-import { showCall, startFakeCall } from '../../call/testing';
+import { fakeTheClock, passTime, showCall, startFakeCall } from '../../call/testing';
 import { renderHook } from '../../chat/testing';
 import { callRecordOf, FakeMedia } from '../../clients/call/testing';
 import { mount } from '../../testing/mount';
@@ -84,21 +84,42 @@ describe('the call client', () => {
   });
 });
 
-test.each([true, false])(
-  'typing on as a call comes up presses none of its buttons (made here: %s)',
-  async (isCreatedByMe) => {
-    const { call, client } = await startFakeCall({ callingState: CallingState.RINGING, isCreatedByMe });
+describe('as a call comes up', () => {
+  const show = (client: DravelVideoClient) =>
     mount(
       <SafeAreaProvider>
         <CallLayer client={client} />
       </SafeAreaProvider>,
     );
+
+  test.each([true, false])('typing on presses none of its buttons (made here: %s)', async (isCreatedByMe) => {
+    const { call, client } = await startFakeCall({ callingState: CallingState.RINGING, isCreatedByMe });
+    show(client);
     await expect.element(page.getByTestId('call-overlay')).toHaveFocus();
     await userEvent.keyboard(' {Enter}');
     expect(call.state.callingState).toBe(CallingState.RINGING);
     expect(call.microphone.state.optimisticIsMute).toBe(false);
-  },
-);
+  });
+
+  test('a tap that was meant for the chat does not answer it', async () => {
+    const { client, service } = await startFakeCall({
+      callingState: CallingState.IDLE,
+      isCreatedByMe: false,
+    });
+    show(client);
+    fakeTheClock();
+    await passTime(0);
+    const members = service.record.members.map((member) => ({ ...member, ring: 'ringing' as const }));
+    service.update({ is_rung: true, members });
+    await passTime(400);
+    const accept = button('Accept call').element();
+    const { x, y, width, height } = accept.getBoundingClientRect();
+    const isInReach = () => accept.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    expect(isInReach()).toBe(false);
+    await passTime(100);
+    expect(isInReach()).toBe(true);
+  });
+});
 
 test('the sound button names its output, swaps between two and asks among more', async () => {
   const listen = vi.spyOn(callManager.audioDevices, 'addChangeListener').mockReturnValue(() => {});

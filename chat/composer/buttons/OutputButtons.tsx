@@ -1,5 +1,5 @@
 import { asError, type ChatChannel } from '../../../clients/chat';
-import { DOUBLE_TAP_MS, useTrueJustAfter } from '../../../common';
+import { DOUBLE_TAP_MS, useJustChanged } from '../../../common';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer, useMessageComposerContext } from '../../root/contexts/MessageComposerContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
@@ -74,7 +74,7 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const isSendable = useMessageComposerHasSendableData();
   const stopAnswer = useStopAnswer(props.channel);
   // The second half of a double tap on Save or Stop must not send what is half written.
-  const isFresh = useTrueJustAfter(Boolean(editing ?? stopAnswer), DOUBLE_TAP_MS);
+  const isFresh = useJustChanged(Boolean(editing ?? stopAnswer), DOUBLE_TAP_MS);
 
   if (stopAnswer && StopMessageStreamingButton) return <StopMessageStreamingButton onPress={stopAnswer} />;
   if (editing || command) {
