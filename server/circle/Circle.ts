@@ -30,6 +30,12 @@ interface JoinRequest {
   isAnswered?: boolean;
 }
 
+interface Code {
+  hash: string;
+  person_id: string;
+  expires_at: TimestampNS;
+}
+
 const MAX_WAITING = 100;
 const REQUEST_LIFETIME = 7 * DAY;
 const NEVER_LET_IN = "status IN ('waiting', 'declined')";
@@ -45,6 +51,8 @@ const toPerson = ({ id, name, status, admin }: PersonRow) => ({ id, name, status
 export class Circle extends EventEmitter<CircleEvents> {
   /** How the waiting people asked. It is not stored: a restart forgives. */
   private requests = new Map<string, JoinRequest>();
+  /** The codes that were taken, by the hash of the session they gave, until a phone uses that. Not stored either. */
+  private readonly takenCodes = new Map<string, Code>();
 
   constructor(
     private readonly db: Database,
@@ -63,11 +71,13 @@ export class Circle extends EventEmitter<CircleEvents> {
   }
 
   findSession(secret: string): Session | undefined {
+    const hash = hashOf(secret);
     const row = this.db.get<PersonRow & { session_id: string }>(
       'SELECT p.*, s.id AS session_id FROM sessions s JOIN people p ON p.id = s.person_id WHERE s.hash = ?',
-      hashOf(secret),
+      hash,
     );
     if (!row) return undefined;
+    this.takenCodes.delete(hash);
     const request = this.requests.get(row.id);
     if (request) request.isAnswered = true;
     return { id: row.session_id, person: toPerson(row) };
@@ -121,14 +131,18 @@ export class Circle extends EventEmitter<CircleEvents> {
     return this.startSession(id, device);
   }
 
-  recover(code: string, device: string): string {
-    const used = this.db.get<{ person_id: string }>(
-      'DELETE FROM codes WHERE hash = ? AND expires_at >= ? RETURNING person_id',
-      hashOfCode(code),
-      this.clock.now(),
-    );
-    if (!used) throw new Refused(403, 'That code is wrong or no longer works. Ask the admin for a new one.');
-    return this.startSession(used.person_id, device);
+  recover(text: string, device: string): string {
+    const hash = hashOfCode(text);
+    const code =
+      this.db.get<Code>(
+        'DELETE FROM codes WHERE hash = ? AND expires_at >= ? RETURNING *',
+        hash,
+        this.clock.now(),
+      ) ?? this.takeBack(hash);
+    if (!code) throw new Refused(403, 'That code is wrong or no longer works. Ask the admin for a new one.');
+    const session = this.startSession(code.person_id, device);
+    this.takenCodes.set(hashOf(session), code);
+    return session;
   }
 
   accept(id: string) {
@@ -162,6 +176,17 @@ export class Circle extends EventEmitter<CircleEvents> {
     this.endSession(id);
     // Whoever was never let in has no way back to this record, so the request goes with the session.
     this.db.run(`DELETE FROM people WHERE id = ? AND ${NEVER_LET_IN}`, person.id);
+  }
+
+  /** Whoever never got the answer types their code again. The session that it gave is nobody's, and ends. */
+  private takeBack(hash: string): Code | undefined {
+    const [lost, code] = [...this.takenCodes].find(([, taken]) => taken.hash === hash) ?? [];
+    if (!lost || !code || code.expires_at < this.clock.now()) return undefined;
+    this.takenCodes.delete(lost);
+    const session = this.db.get<{ id: string }>('SELECT id FROM sessions WHERE hash = ?', lost);
+    if (!session) return undefined;
+    this.endSession(session.id);
+    return code;
   }
 
   private addPerson(name: string, status: Status, admin: boolean) {

@@ -69,6 +69,22 @@ test('a code works once and for a day, however it is typed, and no secret is sto
   await expect(recover(late)).rejects.toMatchObject({ status: 403 });
 });
 
+test('a code whose answer was lost works again, until a phone is signed in with it', async () => {
+  const { server, ann, ben } = await startFamily();
+  const { code } = await server.api<{ code: string }>('/code', ann.session, { id: ben.id });
+  const recover = () => server.api<{ session: string }>('/recover', '', { code, device });
+  const lost = await recover();
+  const { session } = await recover();
+  expect(await server.api('/me', session)).toMatchObject({ id: ben.id });
+  await expect(server.api('/me', lost.session)).rejects.toMatchObject({ status: 401 });
+  await expect(recover()).rejects.toMatchObject({ status: 403 });
+
+  const unused = await server.api<{ code: string }>('/code', ann.session, { id: ben.id });
+  await server.api('/recover', '', { ...unused, device });
+  await server.remove(ben);
+  await expect(server.api('/recover', '', { ...unused, device })).rejects.toMatchObject({ status: 403 });
+});
+
 test('signing out ends one phone and removal all: sessions, codes, tokens, sockets and push devices', async () => {
   const { server, ann, ben } = await startFamily();
   const tablet = await server.secondPhone(ben);
