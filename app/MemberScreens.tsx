@@ -11,6 +11,7 @@ import { PlainSettings } from './screens/PlainSettings';
 import { useChatClient } from './session/useChatClient';
 import { useScreen } from './session/useScreen';
 import { useWaitingCount } from './session/useWaitingCount';
+import { DoubleTapShield } from './ui/DoubleTapShield';
 
 interface MemberScreensProps {
   me: MeRecord;
@@ -49,5 +50,10 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
     return <NotReadyPage admin={me.admin} note={connectionNote} setScreen={setScreen} />;
   }
 
-  return <CallLayer client={video}>{currentScreen()}</CallLayer>;
+  return (
+    <CallLayer client={video}>
+      {currentScreen()}
+      <DoubleTapShield key={screen.at} />
+    </CallLayer>
+  );
 }

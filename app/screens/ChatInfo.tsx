@@ -8,6 +8,7 @@ import { TEXTS } from '../texts';
 import { Bar } from '../ui/Bar';
 import { Button } from '../ui/Button';
 import { confirm } from '../ui/confirm';
+import { DoubleTapShield } from '../ui/DoubleTapShield';
 import { CentredPage, Lift } from '../ui/layout';
 import { s } from '../ui/styles';
 import { Err, Heading, Title } from '../ui/text';
@@ -120,6 +121,8 @@ function GroupInfo(props: ChatInfoProps) {
         )}
         <Button kind="danger" label={texts.leaveGroup} onPress={askToLeave} />
       </ScrollView>
+      {/* Whoever is added leaves the place to the next who could be. */}
+      <DoubleTapShield key={members.length} />
     </Lift>
   );
 }

@@ -1,5 +1,7 @@
-import { page } from 'vitest/browser';
+import { commands, page } from 'vitest/browser';
 import type { PersonRecord } from '../../clients/protocol';
+import { DOUBLE_TAP_MS } from '../../common';
+import { holdTimers } from '../../testing/holdTimers';
 import { mount } from '../../testing/mount';
 import { pending } from '../../testing/pending';
 import { server } from '../circle/circle';
@@ -58,6 +60,24 @@ test('a row is busy for as long as its own action runs, and a failure frees it',
   slow.reject(new ServerError(404, 'That person is gone.'));
   await expect.element(page.getByRole('alert')).toHaveTextContent('That person is gone.');
   await expect.element(button('Decline')).toBeEnabled();
+});
+
+test('the second half of a double tap lets in nobody else, who has taken the place by then', async () => {
+  const answer = pending<Record<string, unknown>>();
+  const accept = vi.spyOn(server, 'accept').mockReturnValue(answer.promise);
+  const people = show([CLEO, DAN]);
+  await button('Accept', row('Cleo')).click();
+  const { x, y } = button('Accept', row('Cleo')).element().getBoundingClientRect();
+  const release = holdTimers(DOUBLE_TAP_MS);
+  people.mockResolvedValue([DAN, { ...CLEO, status: 'member' }]);
+  answer.resolve({});
+  await expect.poll(() => button('Accept', row('Dan')).element().getBoundingClientRect().y).toBe(y);
+  await commands.mouse(x + 9, y + 9, 'down');
+  await commands.mouse(x + 9, y + 9, 'up');
+  expect(accept).toHaveBeenCalledExactlyOnceWith('cleo');
+  release();
+  await button('Accept').click();
+  expect(accept).toHaveBeenCalledWith('dan');
 });
 
 test('nobody is removed before the confirmation', async () => {

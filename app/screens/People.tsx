@@ -2,6 +2,7 @@ import { Text, View } from 'react-native';
 import type { PersonRecord } from '../../clients/protocol';
 import { TEXTS } from '../texts';
 import { Button } from '../ui/Button';
+import { DoubleTapShield } from '../ui/DoubleTapShield';
 import { ListScreen } from '../ui/ListScreen';
 import { s } from '../ui/styles';
 import { P } from '../ui/text';
@@ -13,16 +14,20 @@ const texts = TEXTS.people;
 export function People({ onBack }: { onBack: () => void }) {
   const { people, error, busyIds, actions } = usePeople();
   return (
-    <ListScreen
-      title={texts.title}
-      onBack={onBack}
-      error={error}
-      note={people?.length === 0 ? texts.nobody : undefined}
-    >
-      {people?.map((person) => (
-        <PersonRow key={person.id} person={person} busy={busyIds.includes(person.id)} actions={actions} />
-      ))}
-    </ListScreen>
+    <>
+      <ListScreen
+        title={texts.title}
+        onBack={onBack}
+        error={error}
+        note={people?.length === 0 ? texts.nobody : undefined}
+      >
+        {people?.map((person) => (
+          <PersonRow key={person.id} person={person} busy={busyIds.includes(person.id)} actions={actions} />
+        ))}
+      </ListScreen>
+      {/* Whoever is let in leaves the place to the next who waits. */}
+      <DoubleTapShield key={people?.map(({ id, status }) => id + status).join()} />
+    </>
   );
 }
 

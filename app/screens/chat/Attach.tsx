@@ -4,6 +4,7 @@ import { useMessageInputContext, useTheme } from '../../../chat';
 import { onBackPress } from '../../../platform';
 import { TEXTS } from '../../texts';
 import { Button } from '../../ui/Button';
+import { DoubleTapShield } from '../../ui/DoubleTapShield';
 import { C } from '../../ui/palette';
 import { s } from '../../ui/styles';
 import { useFrameBottom } from './frameInsets';
@@ -82,6 +83,7 @@ function Sheet({ isOpen, onClose, children }: PropsWithChildren<{ isOpen: boolea
     >
       <Pressable role="button" aria-label={texts.close} onPress={onClose} style={styles.backdrop} />
       <View style={[styles.panel, { paddingBottom: 12 + bottom }]}>{children}</View>
+      <DoubleTapShield />
     </Modal>
   );
 }

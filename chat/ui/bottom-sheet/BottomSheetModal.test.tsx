@@ -4,8 +4,9 @@ import { onTestFinished } from 'vitest';
 import { commands, page, userEvent } from 'vitest/browser';
 import { DOUBLE_TAP_MS } from '../../../common';
 import { drag } from '../../../testing/drag';
+import { holdTimers } from '../../../testing/holdTimers';
 import { type BottomSheetContextValue, useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
-import { flushSync, render } from '../../testing';
+import { render } from '../../testing';
 import { BottomSheetModal, type BottomSheetModalProps } from './BottomSheetModal';
 import { DravelBottomSheetModalFlatList } from './DravelBottomSheetModalFlatList';
 import { AFTER_CLOSE_MS } from './useBottomSheet';
@@ -79,10 +80,7 @@ test('a requested close calls back after the owner was told, and a second reques
 });
 
 test('the second half of a double tap neither closes the sheet that it opened nor chooses in it', async () => {
-  const held: (() => void)[] = [];
-  const wait = window.setTimeout.bind(window);
-  vi.spyOn(window, 'setTimeout').mockImplementation(((work: () => void, delay?: number) =>
-    delay === DOUBLE_TAP_MS ? held.push(work) : wait(work, delay)) as typeof setTimeout);
+  const release = holdTimers(DOUBLE_TAP_MS);
   const onPress = vi.fn();
   const { log } = renderSheet(<Pressable onPress={onPress} style={{ height: 400 }} />);
   const tap = async (y: number) => {
@@ -93,11 +91,9 @@ test('the second half of a double tap neither closes the sheet that it opened no
   await tap(600);
   await tap(100);
   // As long as it would take to close.
-  await new Promise((resolve) => wait(resolve, 500));
+  await new Promise((resolve) => setTimeout(resolve, 500));
   expect([log, onPress.mock.calls]).toEqual([[], []]);
-  flushSync(() => {
-    for (const work of held) work();
-  });
+  release();
   await tap(600);
   expect(onPress).toHaveBeenCalledOnce();
   await tap(100);
