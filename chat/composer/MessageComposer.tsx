@@ -150,10 +150,13 @@ function ComposerBar({ isKeyboardVisible, ...props }: BarProps) {
     // What the composer opens with is simply there; only later changes zoom and fade.
     <LayoutAnimationConfig skipEntering>
       {isFloating && <View style={{ paddingBottom: pickerSpace }} />}
-      <Animated.View layout={layout} style={isFloating && [styles.floating, { bottom }, floatingWrapper]}>
+      <Animated.View
+        layout={layout}
+        style={isFloating ? [styles.floating, { bottom }, floatingWrapper] : styles.shrinking}
+      >
         <PortalWhileClosingView portalHostName="overlay-composer" portalName="message-composer">
           {/* Measured from outside: a browser reports no layout when only a padding has changed. */}
-          <View onLayout={onLayout}>
+          <View onLayout={onLayout} style={styles.shrinking}>
             <View
               style={[styles.wrapper, !isFloating && [styles.docked, { paddingBottom: bottom }, wrapper]]}
               testID="message-composer"
@@ -229,13 +232,15 @@ function InputBox({ children }: PropsWithChildren) {
 
 const useStyles = createStyles(({ messageComposer, semantics }) => ({
   floating: { end: 0, position: 'absolute', start: 0 },
-  wrapper: { paddingHorizontal: primitives.spacingMd, paddingTop: primitives.spacingMd },
+  // With little room, as above an open keyboard, the upper part of the box scrolls and the text stays in sight.
+  shrinking: { flexShrink: 1 },
+  wrapper: { flexShrink: 1, paddingHorizontal: primitives.spacingMd, paddingTop: primitives.spacingMd },
   docked: {
     backgroundColor: semantics.backgroundCoreElevation1,
     borderTopColor: semantics.borderCoreDefault,
     borderTopWidth: 1,
   },
-  row: { ...row, gap: primitives.spacingSm, ...messageComposer.container },
+  row: { ...row, flexShrink: 1, gap: primitives.spacingSm, ...messageComposer.container },
   box: {
     backgroundColor: semantics.backgroundCoreElevation1,
     borderColor: semantics.borderCoreDefault,
@@ -243,6 +248,7 @@ const useStyles = createStyles(({ messageComposer, semantics }) => ({
     borderWidth: 1,
     flex: 1,
     flexDirection: 'row',
+    maxHeight: '100%',
   },
   boxContent: { flex: 1, ...messageComposer.inputBoxContainer },
   inputRow: { ...row, ...messageComposer.inputContainer },

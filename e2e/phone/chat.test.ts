@@ -35,6 +35,20 @@ test('a group writes with markup and mentions', async () => {
   await phone.sees('In this group');
 });
 
+test('above a high keyboard the suggestions stay within the conversation', async () => {
+  const { phone } = await openChat();
+  const endCoordinates = { height: 444, screenX: 0, screenY: 400, width: 390 };
+  phone.app.emit('keyboardDidShow', { duration: 0, easing: 'keyboard', endCoordinates });
+  await phone.fill(TEXT_BOX, ':sm');
+  await phone.sees('Emoji matching "sm"');
+  const bottomOf = (name: string) => {
+    const { height, y } = phone.find(name)!.rect;
+    return y + height;
+  };
+  await expect.poll(() => bottomOf(TEXT_BOX)).toBeLessThan(400);
+  expect(bottomOf('auto-complete-suggestion-list')).toBeLessThan(bottomOf('message-flat-list'));
+});
+
 test('a long press lifts a message to copy, to react to and to delete it', async () => {
   const { phone, newest } = await openChat();
   await phone.longPress('Cake at four', 'Copy Message');

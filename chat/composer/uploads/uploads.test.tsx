@@ -2,7 +2,8 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PickedFile } from '../../../clients/chat';
 import { ME, makeLocalAttachment, makeMessage, makePickedFile } from '../../../clients/chat/testing';
-import { givePhone } from '../../testing';
+import { givePhone, renderInChannel } from '../../testing';
+import { MessageComposer } from '../MessageComposer';
 import { box, renderComposer } from '../testing/renderComposer';
 
 const send = page.getByRole('button', { name: 'Send' });
@@ -54,6 +55,18 @@ test('many songs leave the text box on the screen, and the last of them in sight
   composer.attachmentManager.upsertAttachments(songs);
   await expect.element(page.getByText('9.mp3')).toBeInViewport();
   await expect.element(box).toBeInViewport({ ratio: 1 });
+});
+
+test('with little room, as above an open keyboard, what is written stays in sight', async () => {
+  await page.viewport(360, 260);
+  onTestFinished(() => page.viewport(390, 844));
+  const { channel } = await renderInChannel(<MessageComposer />);
+  channel.messageComposer.setQuotedMessage(makeMessage());
+  channel.messageComposer.attachmentManager.upsertAttachments([makeLocalAttachment('finished')]);
+  await box.fill('1\n2\n3\n4\n5');
+  await expect.element(tiles).toBeInTheDocument();
+  await expect.element(box).toBeInViewport({ ratio: 1 });
+  await expect.element(send).toBeInViewport({ ratio: 1 });
 });
 
 test.each(['dismissed', 'left with its screen'])('an edit that is %s stops its uploads', async (way) => {

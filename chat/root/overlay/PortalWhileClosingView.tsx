@@ -55,7 +55,7 @@ export function PortalWhileClosingView({
   const { container, isAway, placeholder, rect, syncPortalLayout } = useClosingPortal(portalHostName);
   return (
     <>
-      <Portal hostName={isAway ? portalHostName : undefined} name={portalName}>
+      <Portal hostName={isAway ? portalHostName : undefined} name={portalName} style={styles.portal}>
         <View collapsable={false} onLayout={syncPortalLayout} ref={container} style={styles.container}>
           {children}
         </View>
@@ -73,6 +73,7 @@ export function PortalWhileClosingView({
 }
 
 const styles = StyleSheet.create({
+  portal: { flexShrink: 1 },
   container: { flexShrink: 1, pointerEvents: 'box-none' },
   placeholder: { pointerEvents: 'none' },
 });
