@@ -206,7 +206,10 @@ test('a double tap opens the menu of a failed message, and a later tap closes it
   await expect.poll(liftedId).toBeUndefined();
 });
 
-test('the reactions sheet closes when its row is reused for another message', async () => {
+test.each<[string, Partial<Message>]>([
+  ['its row is reused for another message', { id: 'second' }],
+  ['its message is deleted', { id: 'first', type: 'deleted' }],
+])('the reactions sheet closes when %s', async (_name, next) => {
   const { components, context } = spyOnContext();
   const { redraw } = await renderMessage(
     { message: makeMessage({ id: 'first' }) },
@@ -214,7 +217,7 @@ test('the reactions sheet closes when its row is reused for another message', as
   );
   context().showReactionsOverlay();
   await expect.element(page.getByText('Who reacted')).toBeVisible();
-  redraw({ message: makeMessage({ id: 'second' }) });
+  redraw({ message: makeMessage(next) });
   await expect.element(page.getByText('Who reacted')).not.toBeInTheDocument();
 });
 

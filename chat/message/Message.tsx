@@ -62,7 +62,7 @@ export const Message = memo(function Message(props: MessageProps) {
         <Box style={style} testID="message-wrapper">
           {item}
           {overlay.runtime.overlayActive && <LiftedItems anchor={overlay.views.anchorRect.current} />}
-          {dialogs.reactionsSheet && (
+          {dialogs.reactionsSheet && !isDeleted && (
             <KeptRow>
               <BottomSheetModal
                 accessibilityLabelKey="message.reactionList.sheet.accessibilityLabel"
