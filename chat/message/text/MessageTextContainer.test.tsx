@@ -91,6 +91,13 @@ test('a mention has the colour of its kind, and a press tells whom it names', as
   ]);
 });
 
+test('an edit shows on a page that the browser has translated', async () => {
+  const { redraw } = await show('See you *there* again');
+  words('there').element().nextSibling!.replaceWith(' wieder');
+  redraw({ message: makeMessage({ text: 'See *you*' }) });
+  await expect.element(block).toHaveTextContent('See you');
+});
+
 test("the text is shown in the user's language", async () => {
   await show('Bonjour', { i18n: { en_text: 'Good morning' } });
   expect(block.element().textContent).toBe('Good morning');

@@ -83,6 +83,8 @@ export function MessageTextContainer(props: MessageTextContainerProps) {
   return (
     <Box
       {...(inputs.hasInteractiveAccessibilityContent && { accessibilityRole: 'text', accessible: true })}
+      // A browser that translates the page swaps the words for its own, and React fails when it changes them in place.
+      key={inputs.isPassing ? undefined : message.text}
       style={[styles.container, inputs.styles?.textContainer]}
       testID="message-text-container"
     >
