@@ -5,6 +5,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
 import { keyboard } from '../platform';
 import { Main } from './Main';
+import { Safeguard } from './Safeguard';
 import { C } from './ui/palette';
 import { s } from './ui/styles';
 
@@ -16,7 +17,9 @@ export default function App() {
         <StatusBar style="light" />
         <SafeAreaView style={styles.frame}>
           <View style={styles.page}>
-            <Main />
+            <Safeguard>
+              <Main />
+            </Safeguard>
           </View>
         </SafeAreaView>
       </SafeAreaProvider>

@@ -54,6 +54,7 @@ export const TEXTS = {
   },
 
   unreachable: { title: 'Vinto cannot be reached', action: 'Try again' },
+  broken: { title: 'Something went wrong', text: 'Your messages are still there.', action: 'Try again' },
 
   refused: {
     title: 'Not let in',

@@ -31,3 +31,7 @@ export function RefusedPage({ onStartAgain }: { onStartAgain: () => void }) {
 export function UnreachablePage({ note, onRetry }: { note: string; onRetry: () => void }) {
   return <StatusPage {...TEXTS.unreachable} text={note} onPress={onRetry} />;
 }
+
+export function BrokenPage({ onRetry }: { onRetry: () => void }) {
+  return <StatusPage {...TEXTS.broken} onPress={onRetry} />;
+}
