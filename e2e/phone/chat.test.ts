@@ -96,6 +96,36 @@ test('a chat opens at the first unread message, however far back', async () => {
   await phone.reach('News 1');
 });
 
+test('a long chat is read as it goes on, and a reader further up keeps their place until they write', async () => {
+  const server = await startServer();
+  const { ann, ben, cid, benSays } = await familyChat(server);
+  for (let number = 1; number <= 30; number++) await benSays(`News ${number}`);
+  await server.call(ann, 'markRead', { cid });
+  const phone = await signIn(server, ann);
+  await phone.openChat('Family');
+  await phone.reach('News 30');
+
+  // The bubble is about as high as the message that takes its place, so nothing has to scroll.
+  await server.call(ben, 'sendTyping', { cid, type: 'typing.start' });
+  await phone.reach('typing-indicator');
+  await benSays('Dinner is ready');
+  await phone.reach('Dinner is ready');
+  await expect
+    .poll(async () => {
+      const { reads } = await server.call(ann, 'watchChannel', { id: 'family', message_limit: 0 });
+      return reads.find(({ user_id }) => user_id === ann.id)?.unread_messages;
+    })
+    .toBe(0);
+
+  phone.app.screen.scroll(phone.find('message-flat-list')!, 600);
+  const { y } = await phone.reach('News 15');
+  await benSays('It gets cold');
+  await phone.sees('It gets cold');
+  expect((await phone.reach('News 15')).y).toBe(y);
+  await phone.say('On my way');
+  await phone.reach('On my way');
+});
+
 test.each([
   { way: 'Photo or video', name: 'Oma Käthe.png', preview: 'image-attachment-upload-preview' },
   { way: 'File', name: '100%25 "Käthe".pdf', preview: 'file-attachment-upload-preview' },

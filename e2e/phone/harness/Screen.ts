@@ -6,6 +6,14 @@ import { INSETS, MODAL, type Props, type Rect, type ShadowNode, View } from './v
 
 export const ROOT_TAG = 1;
 
+/** The row by which a list holds the others in place while some come and go, and where it lies. */
+function heldRowOf(list: View) {
+  const { maintainVisibleContentPosition: hold } = list.props;
+  const rows = hold ? (list.children[0]?.children.slice(hold.minIndexForVisible) ?? []) : [];
+  const row = rows.find(({ layout }) => layout!.y + layout!.height > list.scrollOffset) ?? rows.at(-1);
+  return row ? [{ list, row, y: row.layout!.y }] : [];
+}
+
 /** The native side of the renderer: keeps the committed views, lays them out and sends their events. */
 export class Screen {
   /** By the empty objects that stand for them in a runtime. */
@@ -27,8 +35,11 @@ export class Screen {
   get views(): View[] {
     if (this.isStale) {
       this.isStale = false;
+      const held = this.laidOut.flatMap(heldRowOf);
       this.laidOut = layOut(this.root);
       for (const view of this.laidOut) this.report(view);
+      for (const { list, row, y } of held) this.scroll(list, list.scrollOffset + row.layout!.y - y);
+      return this.views;
     }
     return this.laidOut;
   }
@@ -104,6 +115,8 @@ export class Screen {
     if (!this.views.includes(view)) return;
     const [contentSize, layoutMeasurement] = [view.children[0]!.layout!, view.layout!];
     const y = Math.max(0, Math.min(offset, contentSize.height - layoutMeasurement.height));
+    // Where nothing moves, Android tells of no scroll.
+    if (y === view.scrollOffset) return;
     view.scrollOffset = y;
     this.change();
     // As Android says it of every scroll: the list must not take a finger that was put down just before.
