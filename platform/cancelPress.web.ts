@@ -5,8 +5,11 @@ function swallow(click: MouseEvent) {
   click.preventDefault();
 }
 
-/** Ends the press under a drag that has just begun: a browser would still send a click at the release. */
-export function cancelPress() {
+/**
+ * Ends the press under a drag that has just begun: a browser would still send a click at the release. With `mayScroll`
+ * the browser can take the drag over, as for a list in a sheet.
+ */
+export function cancelPress(mayScroll = false) {
   // The toolkit gives a press up, with its highlight and its long-press timer, when an ancestor scrolls.
   document.dispatchEvent(new Event('scroll'));
 
@@ -17,4 +20,8 @@ export function cancelPress() {
   window.addEventListener('pointerup', () => setTimeout(end), options);
   window.addEventListener('pointercancel', end, options);
   window.addEventListener('pointerdown', end, options);
+  if (mayScroll) return;
+  // Or Chromium takes a quick drag for a fling, though nothing scrolls, and the next tap only for its end.
+  const keep = (move: TouchEvent) => move.cancelable && move.preventDefault();
+  window.addEventListener('touchmove', keep, { ...options, passive: false });
 }

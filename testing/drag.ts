@@ -40,3 +40,11 @@ export async function drag(pointer: Pointer, from: Point, to: Point, whileHeld?:
     await step(x, y, 'up');
   }
 }
+
+/** A real finger lets go in full motion. Where the two points are one, it taps. `whileHeld` runs before it moves. */
+export async function flick([fromX, fromY]: Point, [x, y]: Point, whileHeld?: () => unknown) {
+  await finger(fromX, fromY, 'down');
+  await whileHeld?.();
+  for (const share of [0.3, 0.6, 1]) await finger(fromX + (x - fromX) * share, fromY + (y - fromY) * share);
+  await finger(x, y, 'up');
+}

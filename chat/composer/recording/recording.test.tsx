@@ -1,5 +1,6 @@
 import { commands, page, userEvent } from 'vitest/browser';
 import { directCid, ME, makeLocalAttachment, makeMessage } from '../../../clients/chat/testing';
+import { flick } from '../../../testing/drag';
 import { Channel } from '../../channel/screen/Channel';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import {
@@ -116,6 +117,20 @@ test('a locked recording is stopped, heard and deleted', async () => {
   await expect.poll(notices).toEqual(['Voice message deleted']);
   await expect.poll(speaker.playing).toEqual([]);
   expect(microphone.deleted).toEqual(['file:///recording.aac']);
+});
+
+test('a finger that flicks up to lock the recording can stop it at once', async () => {
+  const { microphone } = await setUp();
+  const centreOf = (target: typeof mic) => {
+    const { height, width, x, y } = target.element().getBoundingClientRect();
+    return [x + width / 2, y + height / 2] as const;
+  };
+  const [x, y] = centreOf(mic);
+  await flick([x, y], [x, y - 200], () => expect.element(page.getByText('Slide to Cancel')).toBeVisible());
+  const stop = control('Stop recording');
+  await expect.element(stop).toBeVisible();
+  await flick(centreOf(stop), centreOf(stop));
+  await expect.poll(microphone.isOn).toBe(false);
 });
 
 test('the screen stays on for as long as a recording runs', async () => {

@@ -3,7 +3,7 @@ import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp } from '../../../common';
-import { isRightToLeft } from '../../../platform';
+import { cancelPress, isRightToLeft } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useMicPositionContext } from '../MicPositionContext';
 
@@ -53,6 +53,7 @@ export function useMicGesture({ cancelDistance, holdMs, lockDistance, ...handler
         isHeld.set(true);
         micPositionX.set(0);
         micPositionY.set(0);
+        scheduleOnRN(cancelPress);
         scheduleOnRN(onHold);
       })
       .onUpdate(({ translationX, translationY }) => {

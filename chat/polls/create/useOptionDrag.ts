@@ -10,6 +10,7 @@ import {
   withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { cancelPress } from '../../../platform';
 import { useOptionGap } from './CreatePollContentContext';
 import {
   findTargetIndex,
@@ -59,6 +60,7 @@ export function useOptionDrag(props: OptionDragProps) {
     () =>
       Gesture.Pan()
         .onStart(() => {
+          scheduleOnRN(cancelPress);
           const own = positions.get().positionCache[optionId];
           if (!own || draggedItemId.get() !== null) return;
           isDragging.set(withSpring(1));

@@ -122,7 +122,7 @@ export function useSheetDrag(sheet: SheetMotion, enabled: boolean, onDraggedOut:
           sheet.phase.set('dragging');
           cancelAnimation(sheet.translateY);
           startY.set(sheet.translateY.get());
-          scheduleOnRN(cancelPress);
+          scheduleOnRN(cancelPress, true);
         })
         .onUpdate(({ translationY }) => {
           if (sheet.phase.get() !== 'dragging') return;
