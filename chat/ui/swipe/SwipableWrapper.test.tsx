@@ -126,19 +126,35 @@ test.each([
   expect(presses).toEqual([]);
 });
 
-test('a row that shuts takes no press, nor do its buttons: a double tap would mute and unmute', async () => {
-  const { presses, registry } = renderRows();
-  await drag('mouse', [350, 50], [100, 50]);
-  await offsetOf('a').toBe(-160);
+/** Every animation stands still. */
+function holdFrames() {
   const frame = window.requestAnimationFrame.bind(window);
   const time = performance.now();
   vi.spyOn(window, 'requestAnimationFrame').mockImplementation((step) => frame(() => step(time)));
+}
+
+async function tap(x: number) {
+  await commands.mouse(x, 50, 'down');
+  await commands.mouse(x, 50, 'up');
+}
+
+test('a row that was barely moved takes the next press at once', async () => {
+  const { presses, registry } = renderRows();
+  await drag('mouse', [350, 50], [335, 50], holdFrames);
+  await expect.poll(registry!.hasOpen).toBe(false);
+  await tap(100);
+  expect(presses).toEqual(['a']);
+});
+
+test('a row that closes takes no press, nor do its buttons: a double tap would mute and unmute', async () => {
+  const { presses, registry } = renderRows();
+  await drag('mouse', [350, 50], [100, 50]);
+  await offsetOf('a').toBe(-160);
+  holdFrames();
   registry!.closeAll();
   await expect.poll(registry!.hasOpen).toBe(false);
-  for (const x of [350, 100]) {
-    await commands.mouse(x, 50, 'down');
-    await commands.mouse(x, 50, 'up');
-  }
+  await tap(350);
+  await tap(100);
   expect(presses).toEqual([]);
 
   vi.restoreAllMocks();

@@ -93,8 +93,8 @@ export function SwipableWrapper({ children, swipableProps = {}, swipeableId }: S
         {state !== 'shut' && right.render && <Actions motion={motion} render={right.render} side="right" />}
         <Animated.View style={[position, swipableProps.childrenContainerStyle]}>
           {children}
-          {/* Also while it shuts: the second half of a double tap on a button is no press on the row. */}
-          {state !== 'shut' && (
+          {/* Also while it closes: the second half of a double tap on a button is no press on the row. */}
+          {(state === 'open' || state === 'closing') && (
             <Pressable accessible={false} onPress={close} style={StyleSheet.absoluteFill} tabIndex={-1} />
           )}
         </Animated.View>

@@ -70,17 +70,17 @@ function resist(distance: number, width: number | undefined, give: number) {
   return Math.sign(distance) * (width + (Math.abs(distance) - width) * give);
 }
 
-/** `shut`: at rest with no actions mounted. `open`: open or opening. `moving`: dragged from shut, or closing. */
-type RowState = 'shut' | 'moving' | 'open';
+/** `shut`: at rest with no actions mounted. `moved`: dragged from there, or on its way back. `open`: also opening. */
+type RowState = 'shut' | 'moved' | 'open' | 'closing';
 
 function useRowState({ onSwipeableOpenStartDrag, onSwipeableWillClose }: SwipeOptions) {
   const [state, setState] = useState<RowState>('shut');
   const onOpenDrag = useStableCallback((direction: SwipeSide) => {
-    setState('moving');
+    setState('moved');
     onSwipeableOpenStartDrag?.(direction);
   });
   const onWillClose = useStableCallback((direction: SwipeSide) => {
-    setState('moving');
+    setState((before) => (before === 'open' ? 'closing' : before));
     onSwipeableWillClose?.(direction);
   });
   return { onOpenDrag, onWillClose, setState, state };
