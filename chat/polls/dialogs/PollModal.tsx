@@ -2,6 +2,7 @@ import type { PropsWithChildren } from 'react';
 import { Modal, type ModalProps, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { createStyles } from '../../theme/createStyles';
+import { DoubleTapShield } from '../../ui/DoubleTapShield';
 import { CoveredNotice } from '../../ui/notifications/CoveredNotice';
 import { SafeAreaViewWrapper } from '../../ui/SafeAreaViewWrapper';
 import { page } from '../look';
@@ -35,6 +36,7 @@ export function PollModal({ animationType = 'slide', children, ...modal }: PollM
             </View>
           </View>
         </SafeAreaViewWrapper>
+        <DoubleTapShield />
       </GestureHandlerRootView>
     </Modal>
   );
