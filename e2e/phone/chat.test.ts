@@ -124,6 +124,8 @@ test('a long chat is read as it goes on, and a reader further up keeps their pla
   expect((await phone.reach('News 15')).y).toBe(y);
   await phone.say('On my way');
   await phone.reach('On my way');
+  await benSays('At last');
+  await phone.reach('At last');
 });
 
 test.each([

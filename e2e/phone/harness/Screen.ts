@@ -6,12 +6,11 @@ import { INSETS, MODAL, type Props, type Rect, type ShadowNode, View } from './v
 
 export const ROOT_TAG = 1;
 
-/** The row by which a list holds the others in place while some come and go, and where it lies. */
-function heldRowOf(list: View) {
-  const { maintainVisibleContentPosition: hold } = list.props;
-  const rows = hold ? (list.children[0]?.children.slice(hold.minIndexForVisible) ?? []) : [];
-  const row = rows.find(({ layout }) => layout!.y + layout!.height > list.scrollOffset) ?? rows.at(-1);
-  return row ? [{ list, row, y: row.layout!.y }] : [];
+/** The row by which a list holds the others in place while some come and go, and where it lay. */
+interface HeldRow {
+  list: View;
+  row: View;
+  y: number;
 }
 
 /** The native side of the renderer: keeps the committed views, lays them out and sends their events. */
@@ -20,6 +19,7 @@ export class Screen {
   readonly nodes = new WeakMap<object, ShadowNode>();
   private readonly root: ShadowNode = { view: new View(ROOT_TAG, 'RootView'), props: {}, children: [] };
   private readonly reported = new WeakMap<View, Rect>();
+  private readonly held = new Map<View, HeldRow>();
   private laidOut: View[] = [];
   private isStale = false;
   private dispatch?: (handle: unknown, type: string, event: object) => void;
@@ -35,10 +35,10 @@ export class Screen {
   get views(): View[] {
     if (this.isStale) {
       this.isStale = false;
-      const held = this.laidOut.flatMap(heldRowOf);
+      for (const view of this.laidOut) this.hold(view);
       this.laidOut = layOut(this.root);
       for (const view of this.laidOut) this.report(view);
-      for (const { list, row, y } of held) this.scroll(list, list.scrollOffset + row.layout!.y - y);
+      for (const held of this.held.values()) this.follow(held);
       return this.views;
     }
     return this.laidOut;
@@ -128,6 +128,21 @@ export class Screen {
       layoutMeasurement,
       responderIgnoreScroll,
     });
+  }
+
+  /** As on Android, a list that is told of a place without a row goes on holding the last one. */
+  private hold(list: View) {
+    const { maintainVisibleContentPosition: hold } = list.props;
+    if (!hold) return void this.held.delete(list);
+    const rows = list.children[0]?.children.slice(hold.minIndexForVisible) ?? [];
+    const row = rows.find(({ layout }) => layout!.y + layout!.height > list.scrollOffset) ?? rows.at(-1);
+    if (row) this.held.set(list, { list, row, y: row.layout!.y });
+  }
+
+  private follow(held: HeldRow) {
+    const { list, row, y } = held;
+    held.y = row.layout!.y;
+    this.scroll(list, list.scrollOffset + held.y - y);
   }
 
   private report(view: View) {

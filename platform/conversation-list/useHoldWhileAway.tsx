@@ -1,8 +1,18 @@
 import { useRef, useState } from 'react';
+import { ScrollView, type ScrollViewProps } from 'react-native';
 import type { ConversationListProps } from './types';
 
 /** No row ever stands at this place. */
-const HOLDING_NONE = { minIndexForVisible: 1_000_000 };
+const NOWHERE = 1_000_000;
+const HOLDING_NONE = { minIndexForVisible: NOWHERE };
+
+/** Told of a place without a row, the phone would go on holding the last one. */
+const renderScroller = ({ maintainVisibleContentPosition: held, ...props }: ScrollViewProps) => (
+  <ScrollView
+    {...props}
+    maintainVisibleContentPosition={held && held.minIndexForVisible < NOWHERE ? held : undefined}
+  />
+);
 
 /**
  * When rows come in at its start, the toolkit's list waits for the scroll by which the phone holds the others in place,
@@ -37,5 +47,6 @@ export function useHoldWhileAway<Item>(props: ConversationListProps<Item>): Conv
       setAway(event.nativeEvent.contentOffset.y > (followsWithin ?? 0));
       props.onScroll?.(event);
     },
+    renderScrollComponent: props.renderScrollComponent ?? (props.onRefresh ? undefined : renderScroller),
   };
 }
