@@ -3,7 +3,7 @@ import { Modal, StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { DravelCall, DravelVideo, type DravelVideoClient, RingingCallContent, useCalls } from '../../call';
-import { interruptAudio } from '../../chat';
+import { coverScreens, interruptAudio } from '../../chat';
 import { useJustChanged } from '../../common';
 import { keyboard, onBackPress } from '../../platform';
 import { TEXTS } from '../texts';
@@ -60,13 +60,14 @@ function Ringing() {
   );
 }
 
-/** The screens under a call rest: no back press, no keyboard, no voice message playing or being recorded. */
+/** The screens under a call rest: no back press, no keyboard, no voice message playing or being recorded, no reader. */
 function Hold() {
   useEffect(() => {
     keyboard.dismiss();
     interruptAudio();
     return onBackPress(takePress);
   }, []);
+  useEffect(coverScreens, []);
   return null;
 }
 

@@ -232,6 +232,7 @@ export {
 export { useNotificationApi } from './notifications/useNotificationApi';
 export { useClientNotifications } from './notifications/useNotifications';
 export { PortalWhileClosingView, type PortalWhileClosingViewProps } from './overlay/PortalWhileClosingView';
+export { coverScreens } from './readerPresence';
 export { useChannel, useIsTargetedMessage, useMessagePaginator } from './state-hooks/activeChannel';
 export { useAttachmentPickerState } from './state-hooks/useAttachmentPickerState';
 export { useLoadingImage } from './state-hooks/useLoadingImage';

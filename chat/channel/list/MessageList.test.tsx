@@ -10,6 +10,7 @@ import type { MessageProps } from '../../message/Message';
 import { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
 import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
 import { finalizeCloseOverlay, openOverlay } from '../../root/overlay/overlayStore';
+import { coverScreens } from '../../root/readerPresence';
 import {
   connectClient,
   createDrawCounter,
@@ -158,12 +159,19 @@ describe('a new message', () => {
     await expect.element(page.getByText('2 unread messages')).toBeVisible();
   });
 
-  test('is not read while the app is in the background', async () => {
-    const { paginator } = await showChat();
+  test('is not read while the app is in the background or a call covers the chat', async () => {
+    const { channel, paginator, say } = await showChat();
     setInFront(false);
     expect(paginator.isViewingLive).toBe(false);
     setInFront(true);
     expect(paginator.isViewingLive).toBe(true);
+
+    const uncover = coverScreens();
+    say('Hello');
+    await frames(5);
+    expect(channel.countUnread()).toBe(1);
+    uncover();
+    await expect.poll(() => channel.countUnread()).toBe(0);
   });
 
   test('is not read after the user marked messages unread', async () => {

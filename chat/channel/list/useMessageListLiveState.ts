@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { ChatChannel, ChatThread, Message, MessagePaginator } from '../../../clients/chat';
-import { appState } from '../../../platform';
+import { readerPresence } from '../../root/readerPresence';
 import { useStableCallback } from '../../root/useStableCallback';
 import { awaitingReader, isOnlyNewestUnread, isOnScreen } from '../unseen';
 import { isKeptUnread, type MarkRead } from '../useMarkRead';
@@ -39,9 +39,9 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
   }
 
   const publish = useStableCallback(() => {
-    const isLive = appState.isActive() && screen.current.showsNewest;
+    const isLive = readerPresence.isThere() && screen.current.showsNewest;
     paginator.setViewingLive(isLive);
-    if (!appState.isActive() || !awaitingReader.has(paginator) || isKeptUnread(channel)) return;
+    if (!readerPresence.isThere() || !awaitingReader.has(paginator) || isKeptUnread(channel)) return;
     const { unreadCount } = paginator.unreadStateSnapshot.getLatestValue();
     const isStartSeen = hasSeenStart();
     if (!isLive) return;
@@ -56,7 +56,7 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
 
   useEffect(() => {
     publish();
-    const stopListening = appState.onChange(publish);
+    const stopListening = readerPresence.onChange(publish);
     return () => {
       stopListening();
       paginator.setViewingLive(false);
