@@ -5,9 +5,16 @@ function swallow(click: MouseEvent) {
   click.preventDefault();
 }
 
+function isInScroller(element: Element | null): boolean {
+  if (!element) return false;
+  const scrolls =
+    element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY);
+  return scrolls || isInScroller(element.parentElement);
+}
+
 /**
  * Ends the press under a drag that has just begun: a browser would still send a click at the release. With `mayScroll`
- * the browser can take the drag over, as for a list in a sheet.
+ * the browser can take the drag over for a list under the finger.
  */
 export function cancelPress(mayScroll = false) {
   // The toolkit gives a press up, with its highlight and its long-press timer, when an ancestor scrolls.
@@ -20,8 +27,10 @@ export function cancelPress(mayScroll = false) {
   window.addEventListener('pointerup', () => setTimeout(end), options);
   window.addEventListener('pointercancel', end, options);
   window.addEventListener('pointerdown', end, options);
-  if (mayScroll) return;
   // Or Chromium takes a quick drag for a fling, though nothing scrolls, and the next tap only for its end.
-  const keep = (move: TouchEvent) => move.cancelable && move.preventDefault();
+  const keep = (move: TouchEvent) => {
+    const isForList = mayScroll && isInScroller(move.target as Element);
+    if (move.cancelable && !isForList) move.preventDefault();
+  };
   window.addEventListener('touchmove', keep, { ...options, passive: false });
 }

@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { onTestFinished } from 'vitest';
 import { commands, page, userEvent } from 'vitest/browser';
 import { DOUBLE_TAP_MS } from '../../../common';
-import { drag } from '../../../testing/drag';
+import { drag, flick } from '../../../testing/drag';
 import { holdTimers } from '../../../testing/holdTimers';
 import { type BottomSheetContextValue, useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
 import { render } from '../../testing';
@@ -167,6 +167,18 @@ test('a finger raises the sheet, then scrolls the list, and lowers the sheet fro
   await drag('finger', [200, 200], [200, 500]);
   await shownHeight().toBe(422);
   await expect.element(page.getByTestId('list')).toHaveStyle('overflow-y: hidden');
+});
+
+test('the tap that follows a flick out of the window is not lost', async () => {
+  const { log } = renderSheet(<Text>Short</Text>);
+  await shownHeight().toBe(422);
+  const onClick = vi.fn();
+  document.addEventListener('click', onClick);
+  onTestFinished(() => document.removeEventListener('click', onClick));
+  await flick([200, 500], [200, 830]);
+  await expect.poll(() => log).toEqual(['onClose']);
+  await flick([200, 300], [200, 300]);
+  await expect.poll(() => onClick.mock.calls).toHaveLength(1);
 });
 
 test('a list scrolls at once in a sheet with one snap point, also with dynamic sizing', async () => {
