@@ -6,6 +6,7 @@ import { drag } from '../../../testing/drag';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
 import type { PlaybackStatus, VideoProps } from '../../root/native/mediaTypes';
+import { readerPresence } from '../../root/readerPresence';
 import { flushSync, givePhone, renderHook, renderMessage, setOnline } from '../../testing';
 import { replaceHandlers } from '../../testing/fakeSound';
 import type { RenderOptions } from '../../testing/render';
@@ -79,12 +80,15 @@ describe('opening', () => {
     await tile.click();
 
     await showsPosition('2 of 2');
+    // What arrives in the chat meanwhile stays unread.
+    expect(readerPresence.isThere()).toBe(false);
     await expect.element(gallery).toHaveTextContent(people.ben.name ?? '');
     expect(gallery.element().querySelector('i')?.dataset.uri).toBe(small);
     await userEvent.tab({ shift: true });
     await expect.element(button('Show all')).toHaveFocus();
     await userEvent.keyboard('{Escape}');
     await expect.element(gallery).not.toBeInTheDocument();
+    expect(readerPresence.isThere()).toBe(true);
     await expect.element(tile).toHaveFocus();
   });
 

@@ -24,6 +24,7 @@ import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
 import { withInputs } from '../../root/contexts/withInputs';
+import { coverScreens } from '../../root/readerPresence';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';
@@ -186,6 +187,7 @@ export function ImageGalleryWithContext(props: ImageGalleryWithContextProps) {
   const closeGridView = useCallback(() => setGridOpen(false), []);
   const cover = useHeldFocus();
   useClosingWhenEmptied();
+  useEffect(coverScreens, []);
 
   return (
     <View aria-label={label} aria-modal ref={cover} role="dialog" style={styles.cover} testID="image-gallery">
