@@ -1,4 +1,5 @@
 import type { MeRecord } from '../clients/protocol';
+import { DoubleTapShield } from '../common';
 import { ChatArea } from './ChatArea';
 import { CallLayer } from './calls/CallLayer';
 import { useVideoClient } from './calls/useVideoClient';
@@ -11,7 +12,6 @@ import { PlainSettings } from './screens/PlainSettings';
 import { useChatClient } from './session/useChatClient';
 import { useScreen } from './session/useScreen';
 import { useWaitingCount } from './session/useWaitingCount';
-import { DoubleTapShield } from './ui/DoubleTapShield';
 
 interface MemberScreensProps {
   me: MeRecord;

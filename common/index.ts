@@ -1,4 +1,5 @@
 export { clamp } from './clamp';
+export { DoubleTapShield } from './DoubleTapShield';
 export { type DeepPartial, deepMerge, isPlainRecord } from './deepMerge';
 export { DOUBLE_TAP_MS } from './doubleTap';
 export { oncePerTheme } from './oncePerTheme';

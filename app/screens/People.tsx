@@ -1,8 +1,8 @@
 import { Text, View } from 'react-native';
 import type { PersonRecord } from '../../clients/protocol';
+import { DoubleTapShield } from '../../common';
 import { TEXTS } from '../texts';
 import { Button } from '../ui/Button';
-import { DoubleTapShield } from '../ui/DoubleTapShield';
 import { ListScreen } from '../ui/ListScreen';
 import { s } from '../ui/styles';
 import { P } from '../ui/text';

@@ -1,10 +1,10 @@
 import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import { Modal, Pressable, StyleSheet, Text, useColorScheme, View } from 'react-native';
 import { useMessageInputContext, useTheme } from '../../../chat';
+import { DoubleTapShield } from '../../../common';
 import { onBackPress } from '../../../platform';
 import { TEXTS } from '../../texts';
 import { Button } from '../../ui/Button';
-import { DoubleTapShield } from '../../ui/DoubleTapShield';
 import { C } from '../../ui/palette';
 import { s } from '../../ui/styles';
 import { useFrameBottom } from './frameInsets';
