@@ -153,13 +153,15 @@ test('a message is answered, copied, edited and deleted, and a half-typed text o
   expect(await ann.page.evaluate(() => navigator.clipboard.readText())).toBe('I do');
 
   await send(ben, 'Ten of them');
+  // The rows move down as the note of Ann's typing goes, and a finger aimed before that lands on the message above.
+  await ben.seesNo(ben.page.getByTestId('typing-indicator-container'));
   await choose(ben, 'Ten of them', 'Edit Message');
   await expect.poll(() => ben.textBox.inputValue()).toBe('Ten of them');
   await ben.sees(ben.page.getByTestId('reply-composer-preview'));
   await ben.textBox.fill('Twelve of them');
   await ben.press('Save');
   await ann.sees('Twelve of them');
-  // The rows move down as the edit's preview goes, and a finger aimed before that lands on the message above.
+  // So do they as the edit's preview goes.
   await ben.seesNo(ben.page.getByTestId('reply-composer-preview'));
 
   await choose(ben, 'Twelve of them', 'Delete Message');
