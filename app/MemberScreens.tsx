@@ -1,5 +1,5 @@
+import { DoubleTapShield } from '../chat';
 import type { MeRecord } from '../clients/protocol';
-import { DoubleTapShield } from '../common';
 import { ChatArea } from './ChatArea';
 import { CallLayer } from './calls/CallLayer';
 import { useVideoClient } from './calls/useVideoClient';

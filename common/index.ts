@@ -1,5 +1,4 @@
 export { clamp } from './clamp';
-export { DoubleTapShield } from './DoubleTapShield';
 export { type DeepPartial, deepMerge, isPlainRecord } from './deepMerge';
 export { DOUBLE_TAP_MS } from './doubleTap';
 export { oncePerTheme } from './oncePerTheme';

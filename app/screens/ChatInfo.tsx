@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { UserAvatar, useChannelMembersState } from '../../chat';
+import { DoubleTapShield, UserAvatar, useChannelMembersState } from '../../chat';
 import type { ChatChannel, DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
-import { DoubleTapShield, useWhileShown } from '../../common';
+import { useWhileShown } from '../../common';
 import { TEXTS } from '../texts';
 import { Bar } from '../ui/Bar';
 import { Button } from '../ui/Button';

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
+import { DoubleTapShield } from '../../chat';
 import type { PersonRecord } from '../../clients/protocol';
-import { DoubleTapShield } from '../../common';
 import { TEXTS } from '../texts';
 import { Button } from '../ui/Button';
 import { ListScreen } from '../ui/ListScreen';

@@ -1,7 +1,6 @@
 import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import { Modal, Pressable, StyleSheet, Text, useColorScheme, View } from 'react-native';
-import { useMessageInputContext, useTheme } from '../../../chat';
-import { DoubleTapShield } from '../../../common';
+import { DoubleTapShield, useMessageInputContext, useTheme } from '../../../chat';
 import { onBackPress } from '../../../platform';
 import { TEXTS } from '../../texts';
 import { Button } from '../../ui/Button';

@@ -2,13 +2,13 @@ import { type PropsWithChildren, type ReactNode, useEffect, useState } from 'rea
 import { Modal, type ModalProps } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { DoubleTapShield } from '../../../common';
 import { COVERABLE_MODAL } from '../../../platform';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { Button, type ButtonProps } from '../../ui/button/Button';
+import { DoubleTapShield } from '../../ui/DoubleTapShield';
 import { useHorizontalInsets } from '../../ui/useHorizontalInsets';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 

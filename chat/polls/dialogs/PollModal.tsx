@@ -1,8 +1,8 @@
 import type { PropsWithChildren } from 'react';
 import { Modal, type ModalProps, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { DoubleTapShield } from '../../../common';
 import { createStyles } from '../../theme/createStyles';
+import { DoubleTapShield } from '../../ui/DoubleTapShield';
 import { CoveredNotice } from '../../ui/notifications/CoveredNotice';
 import { SafeAreaViewWrapper } from '../../ui/SafeAreaViewWrapper';
 import { page } from '../look';

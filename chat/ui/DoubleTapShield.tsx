@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DOUBLE_TAP_MS } from './doubleTap';
-import { useTrueAfter } from './useTrueAfter';
+import { DOUBLE_TAP_MS, useTrueAfter } from '../../common';
 
 /**
  * Lies over a screen for the first moment, so that the second half of a double tap presses nothing that has only just
