@@ -1,5 +1,7 @@
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { page, userEvent } from 'vitest/browser';
+import { commands, page, userEvent } from 'vitest/browser';
+import { DOUBLE_TAP_MS } from '../../common';
+import { holdTimers } from '../../testing/holdTimers';
 import { mount } from '../../testing/mount';
 import { pending } from '../../testing/pending';
 import { server } from '../circle/circle';
@@ -54,6 +56,21 @@ test('a change of mode empties the note and the secret, and keeps the name', asy
   await expect.element(field('Setup key')).toHaveAttribute('type', 'password');
   await expect.element(field('Your name')).toHaveValue('Ann');
   await expect.element(button('Sign in')).toBeDisabled();
+});
+
+test('a double tap on the way in by a code does not lead back from it', async () => {
+  show();
+  await button('I have a code for my account').click({ trial: true });
+  const release = holdTimers(DOUBLE_TAP_MS);
+  await button('I have a code for my account').click();
+  await expect.element(field('Code')).toBeVisible();
+  const { x, y } = button('Back').element().getBoundingClientRect();
+  await commands.mouse(x + 9, y + 9, 'down');
+  await commands.mouse(x + 9, y + 9, 'up');
+  expect(field('Code').query()).not.toBeNull();
+  release();
+  await button('Back').click();
+  await expect.element(field('Code')).not.toBeInTheDocument();
 });
 
 test('a refusal shows its sentence and keeps what was typed', async () => {

@@ -1,4 +1,5 @@
 import { type TextInputProps, View } from 'react-native';
+import { DoubleTapShield } from '../../chat';
 import { secureStorage } from '../../platform';
 import { TEXTS } from '../texts';
 import { AppIcon } from '../ui/AppIcon';
@@ -62,6 +63,7 @@ export function Welcome({ note, onIn }: WelcomeProps) {
         )}
         {!secureStorage.isLasting && <P center>{welcome.notLasting}</P>}
       </CentredPage>
+      <DoubleTapShield key={mode} />
     </Lift>
   );
 }
