@@ -45,6 +45,10 @@ export async function drag(pointer: Pointer, from: Point, to: Point, whileHeld?:
 export async function flick([fromX, fromY]: Point, [x, y]: Point, whileHeld?: () => unknown) {
   await finger(fromX, fromY, 'down');
   await whileHeld?.();
-  for (const share of [0.3, 0.6, 1]) await finger(fromX + (x - fromX) * share, fromY + (y - fromY) * share);
+  for (const share of [0.2, 0.5, 1]) {
+    await finger(fromX + (x - fromX) * share, fromY + (y - fromY) * share);
+    // Moves within one frame come as one, and the first only tells that there is a drag.
+    await new Promise(requestAnimationFrame);
+  }
   await finger(x, y, 'up');
 }

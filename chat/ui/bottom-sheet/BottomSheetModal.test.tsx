@@ -171,14 +171,14 @@ test('a finger raises the sheet, then scrolls the list, and lowers the sheet fro
 
 test('the tap that follows a flick out of the window is not lost', async () => {
   // So far down that also a slow machine, which takes it for a drag, lets it close the sheet.
-  const { log } = renderSheet(<Text>Short</Text>, { height: 500 });
-  await shownHeight().toBe(500);
+  const { log } = renderSheet(<Text>Short</Text>, { height: 560 });
+  await shownHeight().toBe(560);
   const onClick = vi.fn();
   document.addEventListener('click', onClick);
   onTestFinished(() => document.removeEventListener('click', onClick));
-  await flick([200, 360], [200, 838]);
+  await flick([200, 300], [200, 838]);
   await expect.poll(() => log).toEqual(['onClose']);
-  await flick([200, 300], [200, 300]);
+  await flick([200, 200], [200, 200]);
   await expect.poll(() => onClick.mock.calls).toHaveLength(1);
 });
 
