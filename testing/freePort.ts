@@ -1,11 +1,17 @@
+import { randomInt } from 'node:crypto';
 import { once } from 'node:events';
-import { type AddressInfo, createServer } from 'node:net';
+import { createServer } from 'node:net';
 
-/** For a program that cannot be told to pick a port by itself. */
-export async function freePort(ip = '127.0.0.1') {
+/** By themselves systems give out only higher ports, so this one stays free until its server starts, or starts again. */
+export async function freePort(ip = '127.0.0.1'): Promise<number> {
+  const port = randomInt(20_000, 32_768);
   const probe = createServer();
-  await once(probe.listen(0, ip), 'listening');
-  const { port } = probe.address() as AddressInfo;
+  try {
+    await once(probe.listen(port, ip), 'listening');
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'EADDRINUSE') return freePort(ip);
+    throw error;
+  }
   await once(probe.close(), 'close');
   return port;
 }

@@ -13,6 +13,7 @@ import {
   UPLOAD_PATH,
   type UploadedFile,
 } from '../../clients/protocol';
+import { freePort } from '../../testing/freePort';
 import { DATABASE_FILE } from '../core/dataFolder';
 import { createServer, type Server, type ServerOptions } from '../createServer';
 import { type ServerProcess, spawnServer } from './serverProcess';
@@ -65,6 +66,7 @@ export class TestServer {
   /** After `stop` or `kill`: on the same port and folder. */
   async start() {
     const { dataFolder, setupKey } = this;
+    this.port ||= await freePort();
     if (this.options.childProcess) {
       this.process = await spawnServer(
         {
@@ -75,13 +77,12 @@ export class TestServer {
         },
         this.options,
       );
-      this.port = this.process.port;
     } else {
       const tryLimits = { tries: 100_000, waiting: 100_000 };
       this.server = await createServer({ tryLimits, ...this.options, dataFolder, setupKey });
       const root = this.options.hostsFolder;
       if (root) await this.server.app.register(serveStatic, { root, prefix: '/hosts/' });
-      this.port = await this.server.listen(this.port, '127.0.0.1');
+      await this.server.listen(this.port, '127.0.0.1');
     }
   }
 
