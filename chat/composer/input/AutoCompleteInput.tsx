@@ -103,7 +103,10 @@ const BINDING_PROPS = ['onChangeText', 'ref', 'value'];
 function BoundInput({ setInputBoxRef, TextInputComponent = TextInput, ...props }: AutoCompleteInputProps) {
   const isAltered =
     TextInputComponent !== TextInput || !props.multiline || BINDING_PROPS.some((name) => name in props);
-  return <TextInputComponent {...useTextBox(isAltered, setInputBoxRef)} {...props} />;
+  const { binding, isEmpty } = useTextBox(isAltered, setInputBoxRef);
+  // A browser restyles a placeholder for every letter, though it has long been hidden.
+  const placeholder = isEmpty || isAltered ? props.placeholder : undefined;
+  return <TextInputComponent {...binding} {...props} placeholder={placeholder} />;
 }
 
 const useStyles = createStyles(({ semantics }) => ({

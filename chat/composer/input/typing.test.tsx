@@ -32,6 +32,19 @@ test('Send sends what was typed, empties the box and leaves the focus in it', as
   await expect.element(box).toHaveFocus();
 });
 
+test('the placeholder stands in the box whenever it is empty', async () => {
+  const { composer } = await renderComposer();
+  const hint = () => boxElement().placeholder;
+  composer.textComposer.handleChange({ selection: { start: 5, end: 5 }, text: 'Hello' });
+  await expect.poll(hint).toBe('');
+  await userEvent.clear(box);
+  await expect.poll(hint).toBe('Send a message');
+  await userEvent.type(box, 'Hello');
+  expect(hint()).toBe('');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(hint).toBe('Send a message');
+});
+
 test('Enter sends and Shift+Enter breaks the line; the box grows to five lines and shrinks again', async () => {
   const { sentTexts } = await renderComposer();
   const height = () => boxElement().offsetHeight;

@@ -19,7 +19,7 @@ function settle(input: TextInput, caret: number | undefined) {
 }
 
 /**
- * The props that bind a text input to the active composer. Where the platform can write into the input, it is left
+ * Binds a text input to the active composer. Where the platform can write into the input, it is left
  * to hold the text by itself, and a keystroke redraws nothing. `needsValue` is for an input that an app has altered.
  */
 export function useTextBox(needsValue: boolean, handle?: Ref<InputBox>) {
@@ -28,11 +28,16 @@ export function useTextBox(needsValue: boolean, handle?: Ref<InputBox>) {
   const handOver = useStableCallback((box: InputBox | null) => setRef(handle ?? setInputBoxRef, box));
   const reporter = useMemo(() => new TypingReporter(textComposer), [textComposer]);
   const [shown, setShown] = useState<Shown>({ text: textComposer.text });
+  const [isEmpty, setEmpty] = useState(!textComposer.text);
+  const wasEmpty = useRef(isEmpty);
   const input = useRef<TextInput>(null);
   const write = needsValue ? undefined : textBox.write;
 
   const show = useCallback(
     (text: string, caret?: number) => {
+      // React would redraw the input once more for a state that stays the same.
+      if (wasEmpty.current !== !text) setEmpty(!text);
+      wasEmpty.current = !text;
       if (!write) return setShown({ caret, text });
       if (!input.current) return;
       write(input.current, text);
@@ -56,7 +61,7 @@ export function useTextBox(needsValue: boolean, handle?: Ref<InputBox>) {
     [handOver, show],
   );
 
-  return {
+  const binding = {
     onChangeText(text: string) {
       show(text);
       reporter.noteText(text, textBox.selectionOf(input.current));
@@ -66,4 +71,5 @@ export function useTextBox(needsValue: boolean, handle?: Ref<InputBox>) {
     ref,
     value: write ? undefined : shown.text,
   };
+  return { binding, isEmpty };
 }
