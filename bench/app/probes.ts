@@ -33,9 +33,15 @@ export function timeOfNext(type: string) {
   );
 }
 
+/** As what lies over a new screen for a moment, to take no second tap. */
+export function drawsNothing(element: Element) {
+  return element.matches('div:empty') && getComputedStyle(element).backgroundColor === 'rgba(0, 0, 0, 0)';
+}
+
 export function isOnScreen(element: Element) {
   const { height, left, top, width } = element.getBoundingClientRect();
-  return element.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+  const pile = document.elementsFromPoint(left + width / 2, top + height / 2);
+  return element.contains(pile.find((each) => !drawsNothing(each)) ?? null);
 }
 
 export function timeOfShowing(selector: string) {
