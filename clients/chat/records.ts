@@ -29,6 +29,8 @@ export type Command = CommandRecord;
 export interface ChatUser {
   id: string;
   name?: string;
+  /** Earlier messages mention the person by these. */
+  former_names?: string[];
   image?: string;
   language?: string;
   /** "admin" is an administrator of the service, not the circle's admin. */

@@ -11,6 +11,8 @@ export type Seq = number;
 export interface UserRecord {
   id: string;
   name: string;
+  /** Earlier messages mention the person by these. */
+  former_names?: string[];
   image?: string;
   role: 'user';
   online: boolean;

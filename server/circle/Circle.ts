@@ -125,6 +125,11 @@ export class Circle extends EventEmitter<CircleEvents> {
   }
 
   signInAdmin(name: string, device: string): string {
+    // Messages that mention them hold the old name.
+    this.db.run(
+      'INSERT OR IGNORE INTO former_names SELECT id, name FROM people WHERE admin = 1 AND name != ?',
+      name,
+    );
     const known = this.db.get<PersonRow>('UPDATE people SET name = ? WHERE admin = 1 RETURNING *', name);
     const id = known?.id ?? this.addPerson(name, 'member', true);
     this.emit('memberChanged', id);

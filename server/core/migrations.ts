@@ -267,8 +267,16 @@ const CODES = `
   ALTER TABLE several_codes RENAME TO codes;
 `;
 
+const FORMER_NAMES = `
+  CREATE TABLE former_names (
+    person_id TEXT NOT NULL REFERENCES people ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    PRIMARY KEY (person_id, name)
+  ) STRICT, WITHOUT ROWID;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
  */
-export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS, CALLS, CODES];
+export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS, CALLS, CODES, FORMER_NAMES];

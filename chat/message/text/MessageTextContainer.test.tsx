@@ -91,6 +91,21 @@ test('a mention has the colour of its kind, and a press tells whom it names', as
   ]);
 });
 
+test('a mention by a former name still leads to the person, unless somebody else has that name now', async () => {
+  const onPressMessage = vi.fn();
+  const mentioned_users = [
+    { id: 'rose', name: 'Grandma', former_names: ['Ann', 'Rose'] },
+    { id: 'ann', name: 'Ann' },
+  ];
+  await show('@Rose and @Ann', { mentioned_users }, { onPressMessage });
+  await words('@Rose').click();
+  await words('@Ann').click();
+  expect(onPressMessage.mock.calls.map(([{ additionalInfo }]) => additionalInfo.user.id)).toEqual([
+    'rose',
+    'ann',
+  ]);
+});
+
 test('an edit shows on a page that the browser has translated', async () => {
   const { redraw } = await show('See you *there* again');
   words('there').element().nextSibling!.replaceWith(' wieder');

@@ -32,3 +32,17 @@ export function getMentionedEntities(message: Partial<Message>): MentionedEntity
 
 /** What stands after the "@". */
 export const getMentionName = ({ id, name }: MentionedEntity) => name?.trim() || id;
+
+const getFormerNames = (entity: MentionedEntity) =>
+  (entity.mentionType === 'user' && entity.former_names) || [];
+
+/** All that may stand after the "@": a message keeps the name that its writer knew. */
+export const getMentionNames = (entity: MentionedEntity) => [
+  getMentionName(entity),
+  ...getFormerNames(entity),
+];
+
+/** Whoever has the name now goes before someone who had it once. */
+export const findMentioned = (entities: MentionedEntity[], name: string) =>
+  entities.find((entity) => getMentionName(entity) === name) ??
+  entities.find((entity) => getFormerNames(entity).includes(name));

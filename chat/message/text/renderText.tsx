@@ -13,7 +13,13 @@ import { parseMessageText } from '../markdown/parseMessageText';
 import type { MarkdownRules, NodeOutput } from '../markdown/types';
 import { getOpposedDirection, getWords } from '../markdown/words';
 import { linkKeyProps } from './linkKeyProps';
-import { getMentionedEntities, getMentionName, MENTION_COLORS, type MentionedEntity } from './mentions';
+import {
+  findMentioned,
+  getMentionedEntities,
+  getMentionNames,
+  MENTION_COLORS,
+  type MentionedEntity,
+} from './mentions';
 
 export interface RenderTextParams
   extends Partial<
@@ -67,7 +73,7 @@ function getMessageOutputs(
     mentions: ({ content }, _, { styles, withinLink }) => {
       const words = getWords(content);
       if (withinLink) return words;
-      const mentionedEntity = entities.find((entity) => getMentionName(entity) === words.slice(1));
+      const mentionedEntity = findMentioned(entities, words.slice(1));
       const user = mentionedEntity?.mentionType === 'user' ? mentionedEntity : undefined;
       return (
         <Text
@@ -107,6 +113,11 @@ export function renderText(params: RenderTextParams): ReactNode {
   const writingDirection = isRightToLeft() ? 'rtl' : 'ltr';
   const styles = getMarkdownStyles(semantics, { isMyMessage, onlyEmojis, writingDirection }, markdownStyles);
   const entities = getMentionedEntities(message);
-  const nodes = parseMessageText(message.text ?? '', entities.map(getMentionName), markdownRules, isPassing);
+  const nodes = parseMessageText(
+    message.text ?? '',
+    entities.flatMap(getMentionNames),
+    markdownRules,
+    isPassing,
+  );
   return createOutput(getMessageOutputs(params, entities), markdownRules)(nodes, { styles });
 }

@@ -42,10 +42,14 @@ export function mentionFields(text: string, chosen: MentionSuggestion[]): Mentio
 }
 
 export function mentionsOf(fields: MentionFields): MentionSuggestion[] {
-  const mentions: MentionSuggestion[] = (fields.mentioned_users ?? []).map((user) => ({
-    ...user,
-    mentionType: 'user',
-  }));
+  // The text may still hold a former name.
+  const mentions: MentionSuggestion[] = (fields.mentioned_users ?? []).flatMap((user) =>
+    [user.name, ...(user.former_names ?? [])].map((name) => ({
+      ...user,
+      name,
+      mentionType: 'user' as const,
+    })),
+  );
   if (fields.mentioned_channel) mentions.push({ id: '@channel', mentionType: 'channel' });
   if (fields.mentioned_here) mentions.push({ id: '@here', mentionType: 'here' });
   for (const name of fields.mentioned_roles ?? []) mentions.push({ id: name, mentionType: 'role', name });

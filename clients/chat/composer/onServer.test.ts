@@ -137,3 +137,19 @@ test('a message sent while a proxy stands in for the server arrives, and leaves 
   await expect.poll(draft, { timeout: 10_000 }).toBeUndefined();
   expect(statuses.size).toBe(0);
 });
+
+test('a mention outlasts a new name, and an edit after it', async () => {
+  const { client, channel, composer } = await openChat(ben, 'names');
+  type(composer, '@an');
+  await chooseFirst(composer);
+  await composer.send();
+  await server.api('/setup', '', { key: server.setupKey, name: 'Grandma' });
+
+  const mentioned_users = [{ id: ann.id, name: 'Grandma', former_names: ['Ann'] }];
+  await expect.poll(() => newestOf(channel)).toMatchObject({ text: '@Ann', mentioned_users });
+  const message = newestOf(channel)!;
+  const editor = new MessageComposer({ client, composition: message, compositionContext: message });
+  type(editor, '@Ann, dinner?');
+  await editor.send();
+  expect(newestOf(channel)).toMatchObject({ text: '@Ann, dinner?', mentioned_users });
+});

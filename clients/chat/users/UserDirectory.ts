@@ -38,8 +38,11 @@ export class UserDirectory {
     const held = this.entries.get(rest.id);
     if (held && version < held.version) return undefined;
     const picture = image ? this.addresses.toAbsolute(image) : undefined;
-    const { id, name, role, deactivated_at } = rest;
-    const profile = reuse(held?.profile, compact({ id, name, role, deactivated_at, image: picture }));
+    const { id, name, former_names, role, deactivated_at } = rest;
+    const profile = reuse(
+      held?.profile,
+      compact({ id, name, former_names, role, deactivated_at, image: picture }),
+    );
     const user = reuse(held?.user, compact({ ...profile, online, last_active }));
     this.entries.set(id, { version, record, user, profile });
     if (profile !== held?.profile) return 'profile';

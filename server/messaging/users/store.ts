@@ -6,6 +6,8 @@ import type { Service } from '../service';
 interface UserRow {
   id: string;
   name: string;
+  /** A JSON list. */
+  former_names: string;
   image: string | null;
   online: number;
   last_active: number | null;
@@ -16,11 +18,14 @@ interface UserRow {
 
 type Relation = 'block' | 'mute';
 
-const USERS = 'SELECT u.*, p.name FROM users u JOIN people p USING (id)';
+const USERS = `
+  SELECT u.*, p.name, (SELECT json_group_array(name) FROM former_names WHERE person_id = u.id) AS former_names
+  FROM users u JOIN people p USING (id)`;
 
 const toUser = (row: UserRow): UserRecord => ({
   id: row.id,
   name: row.name,
+  former_names: row.former_names === '[]' ? undefined : JSON.parse(row.former_names),
   image: row.image ?? undefined,
   role: 'user',
   online: row.online === 1,
