@@ -7,6 +7,8 @@ export const DEFAULT_TIMING = {
   reconnectionGrace: 120_000,
   /** How long a message that was sent at once waits for the card of its link. */
   linkCardLimit: 3000,
+  /** How long a text that someone has paused in is kept from the draft of another phone. */
+  draftShelter: 20_000,
   /** How long changes gather before they are written to an offline store. */
   storeDelay: 250,
   markReadInterval: 1000,

@@ -35,6 +35,43 @@ test("another phone's draft never overwrites what is being typed", async () => {
   expect(composer.textComposer.text).toBe('Mine');
 });
 
+describe("another phone's draft meets a text that someone has only paused in", () => {
+  async function pauseBesideTheirs() {
+    const setup = await openComposer();
+    const { channel, composer, service } = setup;
+    type(composer, 'Mine');
+    await expect.poll(() => composer.draftId).toBeDefined();
+    service.saveDraft(FAMILY_CID, { text: 'Theirs' });
+    await expect.poll(() => channel.draft.getLatestValue().draft?.message?.text).toBe('Theirs');
+    expect(composer.textComposer.text).toBe('Mine');
+    return setup;
+  }
+
+  test('the text stays, also when that draft is sent', async () => {
+    const { composer, service } = await pauseBesideTheirs();
+    service.saveDraft(FAMILY_CID);
+    await expect.poll(() => storedText(service)).toBe('Mine');
+    expect(composer.textComposer.text).toBe('Mine');
+  });
+
+  test('sending the text does not throw that draft away', async () => {
+    const { composer, service } = await pauseBesideTheirs();
+    await composer.send();
+    expect(composer.textComposer.text).toBe('Theirs');
+    expect(storedText(service)).toBe('Theirs');
+  });
+});
+
+test('a phone that was left alone takes over the newer draft', async () => {
+  const { client, composer, service } = await openComposer();
+  client.timers.timing.draftShelter = 500;
+  type(composer, 'Mine');
+  await expect.poll(() => composer.draftId).toBeDefined();
+  service.saveDraft(FAMILY_CID, { text: 'Theirs' });
+  await expect.poll(() => composer.textComposer.text).toBe('Theirs');
+  expect(service.callsOf('saveDraft')).toHaveLength(1);
+});
+
 test('a slow save does not bring the text back after it was sent', async () => {
   const { composer, service, leave } = await openComposer();
   const release = service.hold('saveDraft');

@@ -19,7 +19,8 @@ interface DraftOwner {
 }
 
 /**
- * Keeps a composer and its draft on the service alike. What was written here and is not saved yet always wins.
+ * Keeps a composer and its draft on the service alike. What was written here and is not saved yet always wins, and
+ * what was written lately is sheltered from another phone's draft: its writer may only be thinking.
  * Saves go out one after the other, so the one that throws the draft away cannot be overtaken by an older one.
  */
 export class DraftSync {
@@ -28,9 +29,13 @@ export class DraftSync {
   private isLoading = false;
   /** The last draft that was taken in or written from here. */
   private seen?: MessageContent;
-  /** The composer's content at that moment, as text; null when the service may hold anything. */
+  /**
+   * The composer's content at that moment, as text; null when the service may hold anything. Undefined when nothing
+   * here is on the service, so also once another phone's draft has taken the place of a sheltered text.
+   */
   private saved: string | undefined | null;
   private cancelPause?: Cancel;
+  private endShelter?: Cancel;
   private stopWatchingConnection?: Unsubscribe;
 
   constructor(private readonly owner: DraftOwner) {}
@@ -44,7 +49,7 @@ export class DraftSync {
   /** Unless something that was written here is still to be saved. */
   takeRemote(): void {
     const { draft } = this.owner.remote.getLatestValue();
-    if (this.isDirty || this.isSaving || draft?.message === this.seen) return;
+    if (this.isDirty || this.isSaving || draft?.message === this.seen || this.keepsOwn(draft)) return;
     this.seen = draft?.message;
     this.isLoading = true;
     this.owner.load(draft);
@@ -72,6 +77,7 @@ export class DraftSync {
     this.cancelPause?.();
     if (!this.isDirty || this.isSaving) return;
     this.isDirty = false;
+    this.shelter();
     const { client } = this.owner;
     const content = this.owner.content();
     if (JSON.stringify(content) === this.saved) {
@@ -85,6 +91,26 @@ export class DraftSync {
     if (this.isDirty) return this.flush();
     this.stopWatchingConnection?.();
     this.stopWatchingConnection = undefined;
+  }
+
+  private shelter(): void {
+    const { timers } = this.owner.client;
+    this.endShelter?.();
+    this.endShelter = timers.after(timers.timing.draftShelter, () => {
+      this.endShelter = undefined;
+      this.takeRemote();
+    });
+  }
+
+  private keepsOwn(draft: DraftRecord | undefined): boolean {
+    if (!this.owner.content()) return false;
+    if (draft?.message) {
+      if (this.endShelter) this.saved = undefined;
+      return Boolean(this.endShelter);
+    }
+    // Only the other phone's text was sent or thrown away. This one takes its place.
+    if (this.saved === undefined) this.noteChange();
+    return this.saved === undefined;
   }
 
   private flushAfter(ms: number): void {
