@@ -1,4 +1,4 @@
-import type { Cancel } from '../../shared';
+import { type Cancel, isNetworkError } from '../../shared';
 import { parseLinksFromText } from '../links';
 import { FileTypes, type MessageAttachment } from '../records';
 import { StateStore } from '../store/StateStore';
@@ -99,17 +99,28 @@ export class LinkPreviewsManager {
     for (const preview of previews) if (!known.has(preview.og_scrape_url)) void this.read(preview);
   }
 
+  /** Without a connection it goes on loading, and is asked for again when that is back. */
   private async read(loading: LinkPreview): Promise<void> {
+    const isWanted = () => this.previews.get(loading.og_scrape_url) === loading;
     const preview = await this.fetch(loading.og_scrape_url);
-    if (this.previews.get(preview.og_scrape_url) === loading) this.put(preview);
+    if (!isWanted()) return;
+    if (!LinkPreviewsManager.previewIsLoading(preview)) return this.put(preview);
+    const { unsubscribe } = this.composer.client.on('connection.recovered', () => {
+      unsubscribe();
+      if (isWanted()) void this.read(loading);
+    });
   }
 
   private async fetch(url: string): Promise<LinkPreview> {
     const { api, addresses } = this.composer.client;
-    const link = await api.request('readLink', { url }).catch(() => undefined);
-    const hasContent = link?.title || link?.text || link?.image_url;
-    const card = link && mapAddresses(link, addresses.toAbsolute);
-    return { ...card, og_scrape_url: url, status: hasContent ? 'loaded' : 'failed' };
+    try {
+      const link = await api.request('readLink', { url });
+      const hasContent = link.title || link.text || link.image_url;
+      const card = mapAddresses(link, addresses.toAbsolute);
+      return { ...card, og_scrape_url: url, status: hasContent ? 'loaded' : 'failed' };
+    } catch (error) {
+      return { og_scrape_url: url, status: isNetworkError(error) ? 'loading' : 'failed' };
+    }
   }
 
   private put(preview: LinkPreview): void {

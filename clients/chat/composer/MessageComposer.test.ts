@@ -152,6 +152,15 @@ describe('link previews', () => {
     expect(await sentCards()).toEqual([]);
   });
 
+  test('one that was typed without a connection is read when that is back', async () => {
+    const { composer, service, statuses } = await openWithLink();
+    service.cut();
+    type(composer, 'See https://cakes.example');
+    await expect.poll(() => service.callsOf('readLink')).toHaveLength(2);
+    service.restore();
+    await expect.poll(statuses).toEqual(['loaded']);
+  });
+
   test('a link that was deleted just before sending leaves no card', async () => {
     const { composer, sentCards } = await openWithLink();
     type(composer, 'Never mind');
