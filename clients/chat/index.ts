@@ -47,6 +47,7 @@ export { PollVoteList } from './polls/PollVoteList';
 export * from './polls/types';
 export * from './records';
 export { type Reminder, withReminder } from './reminders/ReminderManager';
+export type { ReminderFilters } from './reminders/reminderFilters';
 export { CommandSearchSource } from './search/CommandSearchSource';
 export type { SearchSort } from './search/filters';
 export {

@@ -1,4 +1,4 @@
-import { msToNs, nowNs, type ReminderRecord } from '../../../clients/chat';
+import { msToNs, nowNs, type ReminderFilters, type ReminderRecord } from '../../../clients/chat';
 import { FAMILY_CID } from '../../../clients/chat/testing';
 import { Chat } from '../../Chat';
 import { connectClient, flushSync, render, renderHook } from '../../testing';
@@ -31,7 +31,7 @@ test('a page that fails can be asked for again', async () => {
   await expect.poll(() => result.current).toMatchObject({ data: [{ message_id }], isLoading: false });
 });
 
-async function showList(items: ReminderRecord[], filters?: Record<string, unknown>) {
+async function showList(items: ReminderRecord[], filters?: ReminderFilters) {
   const { client } = await connectClient();
   const { reminders } = client;
   reminders.paginator.filters = filters;
@@ -85,11 +85,11 @@ test("another user's client does not bring up the reminders of the last", async 
 });
 
 test.each([
-  { from: -1, to: 1, filters: { due: true }, stays: false },
-  { from: 1, to: -1, filters: { due: true }, stays: false },
+  { from: -1, to: 1, filters: { message_id: 'a' }, stays: false },
+  { from: 1, to: -1, filters: { message_id: 'a' }, stays: false },
   { from: 1, to: undefined, filters: undefined, stays: false },
-  { from: undefined, to: 1, filters: { due: true }, stays: false },
-  { from: 1, to: 2, filters: { due: true }, stays: true },
+  { from: undefined, to: 1, filters: { message_id: 'a' }, stays: false },
+  { from: 1, to: 2, filters: { message_id: 'a' }, stays: true },
   { from: -1, to: 1, filters: {}, stays: true },
 ])('moved from $from to $to hours under $filters, it stays: $stays', async ({ filters, from, stays, to }) => {
   const { ids, tell } = await showList([reminder('a', from)], filters);

@@ -116,3 +116,52 @@ test.each(['comes', 'fails'])('a page that %s after the list was cleared leaves 
   await reminders.paginator.reload();
   expect(reminders.paginator.state.getLatestValue().items).toMatchObject([{ message_id }]);
 });
+
+const HOUR = msToNs(3_600_000);
+const now = nowNs();
+
+test.each([
+  ['overdue', { remind_at: { $lte: now } }],
+  ['upcoming', { remind_at: { $gt: now } }],
+  ['saved', { remind_at: null }],
+  ['saved', { remind_at: { $exists: false } }],
+])(
+  'the list of %s reminders holds just those, whatever is set and moved meanwhile',
+  async (kind, filters) => {
+    const { client, reminders, remind } = await connect();
+    const times = { overdue: now - HOUR, upcoming: now + HOUR, saved: undefined };
+    const remindAll = async () => ({
+      overdue: await remind(times.overdue),
+      upcoming: await remind(times.upcoming),
+      saved: await remind(times.saved),
+    });
+    const listed = () =>
+      reminders.paginator.state.getLatestValue().items?.map(({ message_id }) => message_id);
+    const first = await remindAll();
+    await reminders.queryNextReminders();
+    expect(listed()).toHaveLength(3);
+
+    reminders.paginator.filters = filters;
+    await reminders.queryNextReminders();
+    const wanted = kind as keyof typeof first;
+    expect(listed()).toEqual([first[wanted]]);
+
+    const second = await remindAll();
+    expect(listed()?.sort()).toEqual([first[wanted], second[wanted]].sort());
+    const elsewhere = wanted === 'saved' ? times.overdue : times.saved;
+    await client.api.write('setReminder', { message_id: first[wanted], remind_at: elsewhere });
+    expect(listed()).toEqual([second[wanted]]);
+  },
+);
+
+test('filters look beyond a page without a match, and fail when they cannot be applied', async () => {
+  const { reminders, remind } = await connect();
+  const ids: string[] = [];
+  for (let count = 0; count < 30; count++) ids.push(await remind());
+  reminders.paginator.filters = { message_id: ids.at(-1) };
+  await reminders.queryNextReminders();
+  expect(reminders.paginator.state.getLatestValue().items).toMatchObject([{ message_id: ids.at(-1) }]);
+
+  Object.assign(reminders.paginator, { filters: { colour: 'red' } });
+  await expect(reminders.queryNextReminders()).rejects.toThrow('colour');
+});

@@ -1,8 +1,9 @@
 import { nowNs, nsToMs, type ReminderRecord, type Seq, type TimestampNS } from '../../protocol';
 import type { Cancel } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { LiveList } from '../store/LiveList';
+import { type ListPage, LiveList } from '../store/LiveList';
 import { StateStore } from '../store/StateStore';
+import { passing, type ReminderFilters } from './reminderFilters';
 
 const PAGE_SIZE = 25;
 const TICK_MS = 60_000;
@@ -23,17 +24,34 @@ export const withReminder = (list: ReminderRecord[], reminder: ReminderRecord) =
   );
 
 class ReminderPaginator extends LiveList<ReminderRecord> {
-  filters?: Record<string, unknown>;
+  private wanted?: ReminderFilters;
+  /** As of the last page that was asked for. */
+  private isWanted = passing();
 
   constructor(private readonly client: DravelChat) {
     super();
   }
 
-  /** One that was only moved stays as it is: the list's readers judge by its old record whether it still belongs. */
+  get filters(): ReminderFilters | undefined {
+    return this.wanted;
+  }
+
+  /** Empties the list, so that the next page is the first one under these. */
+  set filters(filters: ReminderFilters | undefined) {
+    if (filters === this.wanted) return;
+    this.wanted = filters;
+    this.clear();
+  }
+
+  /** One that moved within the filters stays as it is: readers judge by its old record whether it still belongs. */
   revise(before: Records, now: Records): void {
     if (!this.isInitialized && !this.isLoading) return;
-    const isNew = ({ message_id }: ReminderRecord) => !before.has(message_id);
-    const isGone = ({ message_id }: ReminderRecord) => before.has(message_id) && !now.has(message_id);
+    const belongs = (records: Records, { message_id }: ReminderRecord) => {
+      const record = records.get(message_id);
+      return record !== undefined && this.isWanted(record);
+    };
+    const isNew = (reminder: ReminderRecord) => belongs(now, reminder) && !belongs(before, reminder);
+    const isGone = (reminder: ReminderRecord) => belongs(before, reminder) && !belongs(now, reminder);
     const created = [...now.values()].filter(isNew);
     this.change((held) =>
       created.reduce(
@@ -43,9 +61,13 @@ class ReminderPaginator extends LiveList<ReminderRecord> {
     );
   }
 
-  protected async fetchPage(next?: string) {
+  protected async fetchPage(next?: string): Promise<ListPage<ReminderRecord>> {
+    const isWanted = passing(this.filters);
+    this.isWanted = isWanted;
     const page = await this.client.api.request('queryReminders', { limit: PAGE_SIZE, next });
-    return { items: page.reminders, next: page.next };
+    const items = page.reminders.filter(isWanted);
+    // The service gives all of the user's reminders, so a page may bring none of the wanted ones.
+    return items.length === 0 && page.next ? this.fetchPage(page.next) : { items, next: page.next };
   }
 
   protected idOf({ message_id }: ReminderRecord) {
