@@ -33,6 +33,23 @@ test('pages back to the start, one request for a page however often it is asked 
   expect(paginator.items?.at(-1)).toBe(newest);
 });
 
+test('a page size counts from the next page on: configured, or set on the list itself', async () => {
+  const { anna, annas, paginator } = await longChat();
+  const { config } = anna.client;
+  const sizes: number[] = [];
+  for (const change of [
+    () => config.setConfig('messagePaginator', { pageSize: 4 }),
+    () => config.setConfig('channel', { messagePaginator: { pageSize: 3 } }),
+    () => (paginator.pageSize = 2),
+  ]) {
+    const before = textsOf(annas)!.length;
+    change();
+    await paginator.toTail();
+    sizes.push(textsOf(annas)!.length - before);
+  }
+  expect(sizes).toEqual([4, 3, 2]);
+});
+
 test('a jump shows its own stretch, which new messages leave alone and paging joins to the newest', async () => {
   const { annas, bens, paginator, idOf } = await longChat();
   await paginator.jumpToMessage(idOf(20));

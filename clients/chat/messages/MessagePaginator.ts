@@ -1,5 +1,6 @@
 import type { MessagePage, PageAnchor, TimestampNS } from '../../protocol';
 import { asError, sameItems } from '../../shared';
+import type { MessagePaginatorConfig } from '../ClientConfig';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
@@ -52,7 +53,6 @@ export class MessagePaginator {
     unreadCount: 0,
   });
   readonly messageFocusSignal: MessageFocus['store'];
-  pageSize: number;
   isViewingLive = false;
 
   private readonly client: DravelChat;
@@ -65,6 +65,7 @@ export class MessagePaginator {
   private jumps = 0;
   private lastQueryError?: Error;
   private isPruningSuspended = false;
+  private ownPageSize?: number;
   private isStale = false;
 
   constructor(
@@ -72,13 +73,19 @@ export class MessagePaginator {
     readonly parentMessageId?: string,
   ) {
     this.client = channel.getClient();
-    const { config, timers } = this.client;
-    const own = parentMessageId ? undefined : config.getConfig('channel')?.messagePaginator;
-    const { pageSize, maxLoadedItems } = { ...config.getConfig('messagePaginator'), ...own };
-    this.pageSize = pageSize ?? DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT;
+    const { maxLoadedItems } = this.configured;
     this.configState = new StateStore<{ maxLoadedItems?: number }>({ maxLoadedItems });
-    this.focus = new MessageFocus(timers);
+    this.focus = new MessageFocus(this.client.timers);
     this.messageFocusSignal = this.focus.store;
+  }
+
+  /** The configured one, until another is set. Read afresh, since an app may configure it once its chats are there. */
+  get pageSize(): number {
+    return this.ownPageSize ?? this.configured.pageSize ?? DEFAULT_CHANNEL_LIST_MESSAGE_LIMIT;
+  }
+
+  set pageSize(pageSize: number) {
+    this.ownPageSize = pageSize;
   }
 
   get items(): Message[] | undefined {
@@ -296,6 +303,12 @@ export class MessagePaginator {
     const dropped = this.timeline.dropBefore(position, isLocal);
     this.channel.messages.release(dropped.map(({ message }) => message.id));
     this.showAt(Math.max(this.shownAt, position));
+  }
+
+  private get configured(): MessagePaginatorConfig {
+    const { config } = this.client;
+    const own = this.parentMessageId ? undefined : config.getConfig('channel')?.messagePaginator;
+    return { ...config.getConfig('messagePaginator'), ...own };
   }
 
   private get shown(): Stretch | undefined {
