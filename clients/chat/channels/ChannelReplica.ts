@@ -105,7 +105,7 @@ export class ChannelReplica {
 
   /** Gives the message as it is held now; a change to one that is not held is of no interest. */
   mergeMessage(incoming: MessageRecord, isNew: boolean): Message | undefined {
-    const { messages, messagePaginator } = this.channel;
+    const { messages, messagePaginator, threads } = this.channel;
     if (messages.isGone(incoming.id)) return undefined;
     const message = isNew || messages.get(incoming.id) ? messages.merge(incoming) : undefined;
     const record = messages.get(incoming.id)?.record ?? incoming;
@@ -113,7 +113,8 @@ export class ChannelReplica {
     if (record.user_id !== this.client.userId) this.noteOthers(record, isNew);
     else if (isNew) this.channel.cooldownTimer.noteOwnMessage(record.created_at);
     this.client.threads.noteMessage(this.channel, record, isNew);
-    if (isNew && messagePaginator.isActiveIntervalAtHead) messagePaginator.prune();
+    const lists = [messagePaginator, threads.get(record.parent_id ?? '')?.messagePaginator];
+    if (isNew) for (const list of lists) if (list?.isActiveIntervalAtHead) list.prune();
     return message;
   }
 

@@ -25,6 +25,19 @@ test('replies stay in their thread unless sent to the channel too, and are read 
   await eventually(onService).toMatchObject({ unread_messages: 0 });
 });
 
+test('a bounded window holds for a thread too', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const parentMessage = await say(annas, 'parent');
+  const thread = anna.client.threads.ensure({ channel: annas, parentMessage });
+  await thread.reload();
+  thread.messagePaginator.configState.next({ maxLoadedItems: 2 });
+  for (const text of ['one', 'two', 'three']) await say(bens, text, { parent_id: thread.id });
+  await eventually(() => textsOf(thread)).toEqual(['two', 'three']);
+  expect(textsOf(annas)).toEqual(['parent']);
+  await thread.messagePaginator.toTail();
+  expect(textsOf(thread)).toEqual(['one', 'two', 'three']);
+});
+
 test('a new thread is unseen until the list is reloaded, which also loads its channel', async () => {
   const { anna, annas, bens } = await family().pair();
   const { threads } = anna.client;
