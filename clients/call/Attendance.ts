@@ -68,7 +68,13 @@ export class Attendance {
   /** `create` has the service ring in this session. */
   async ring(create: () => Promise<unknown>): Promise<void> {
     const { sessionId } = this;
-    await create();
+    try {
+      await create();
+    } catch (error) {
+      // It may ring all the same, with only the answer lost, and nobody is here for who accepts.
+      if (sessionId === this.sessionId && isNetworkError(error) && !isUnderWay(this.state)) this.leave();
+      throw error;
+    }
     const { record } = this;
     const isOwnRing = record?.is_rung && record.created_by.id === this.options.userId;
     if (sessionId !== this.sessionId || !isOwnRing || record.ended_at || isUnderWay(this.state)) return;

@@ -110,6 +110,18 @@ test('a ring ends when it is cancelled, after a minute, and when its caller is g
   await eventually(() => ben.calls).toEqual([]);
 });
 
+test('a ring whose caller was told that it failed does not go on ringing', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna', { requestLimit: 500 }), await phoneOf('Ben')];
+  anna.line.hold();
+  const ringing = anna.ring([ben]);
+  await eventually(() => ben.calls.length).toBe(1);
+  await expect(ringing).rejects.toThrow('No connection');
+  anna.line.release();
+  await eventually(() => ben.leftovers).toEqual([]);
+  expect(anna.leftovers).toEqual([]);
+});
+
 test('of two phones of one person that accept together one gets the call, and the other lets go', async () => {
   const { phoneOf, server } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
