@@ -1,6 +1,7 @@
 import { PushReceiver } from '../../server/testing';
 import { CallingState, hasAudio } from '.';
 import { type CallFamily, eventually, heardIn, startCallFamily } from './testing/realCalls';
+import { CALL_TIMING } from './timing';
 
 const { JOINED, OFFLINE, RECONNECTING, RINGING } = CallingState;
 
@@ -107,6 +108,19 @@ test('a phone whose first token could not be had still rings', async () => {
   vi.spyOn(server, 'refresh').mockRejectedValueOnce(new Error('Something went wrong.'));
   const ben = await phoneOf(person);
   await ben.rings(await anna.ring([ben]));
+});
+
+test("a call over a line that takes 3.5 s for each answer rings and runs, at a fifth of the app's times", async () => {
+  const { phoneOf } = await startCallFamily();
+  const fifth = Object.fromEntries(Object.entries(CALL_TIMING).map(([name, ms]) => [name, ms / 5]));
+  const [anna, ben] = await Promise.all([phoneOf('Anna', fifth, 700), phoneOf('Ben', fifth, 700)]);
+  const annas = await anna.ring([ben]);
+  const bens = await ben.join(await ben.rings(annas));
+  await eventually(() => [heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+  expect([anna, ben].map(({ line }) => line.socketsOpened)).toEqual([1, 1]);
+  ben.line.cut();
+  await eventually(() => bens.state.callingState).toBe(JOINED);
+  expect(ben.line.socketsOpened).toBe(2);
 });
 
 test('a phone that could not register for rings does so once the service is back', async () => {

@@ -3,11 +3,13 @@ import { CONNECTION_TIMING, type Timers } from '../shared';
 /** The client's pauses and limits, in milliseconds. */
 export const CALL_TIMING = {
   ...CONNECTION_TIMING,
-  welcomeLimit: 6000,
-  pongLimit: 3000,
+  /** Short enough for a second try before the seat is lost. */
+  returnLimit: 6000,
+  /** Longer than a slow line's round trip, and short, since a seat is not kept long. */
+  pongLimit: 5000,
   /** How often the socket is checked, or tried again, while a call rings or runs: a seat is not kept long. */
   watchInterval: 2000,
-  /** How long a request waits for a connection and its answer. */
+  /** How long a request waits for a connection, and then for its answer. */
   requestLimit: 10_000,
   /** How long a call goes on with neither the service nor any other phone in reach. */
   outageLimit: 20_000,

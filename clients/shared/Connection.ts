@@ -37,8 +37,13 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
   private attempts = 0;
   private failures = 0;
   private hasRenewedToken = false;
+  /** How long the next socket may take. */
+  private patience: number;
+  private openedAt = 0;
 
-  constructor(private readonly options: ConnectionOptions<Outgoing, Incoming>) {}
+  constructor(private readonly options: ConnectionOptions<Outgoing, Incoming>) {
+    this.patience = options.timers.timing.welcomeLimit;
+  }
 
   get isHealthy(): boolean {
     return this.status.isHealthy;
@@ -104,11 +109,15 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
 
   private openSocket(token: string): void {
     const { openSocket, timers, hello } = this.options;
-    this.connection = new LiveSocket(openSocket, timers, {
+    const listener = {
       hello: () => hello(token),
-      onFrame: (frame) => (isRefusal(frame) ? this.onRefused(frame, token) : this.onFrame(frame)),
+      onFrame: (frame: Incoming | RefusedFrame) =>
+        isRefusal(frame) ? this.onRefused(frame, token) : this.onFrame(frame),
       onLost: () => this.retryLater(),
-    });
+    };
+    this.connection = new LiveSocket(openSocket, timers, listener, this.patience);
+    this.openedAt = Date.now();
+    this.patience = timers.timing.welcomeLimit;
   }
 
   private onFrame(frame: Incoming): void {
@@ -117,9 +126,17 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     const isReconnection = this.wasHealthy;
     this.failures = 0;
     this.hasRenewedToken = false;
+    this.learnPatience();
     for (const { resolve } of this.waiting.splice(0)) resolve();
     this.setStatus({ isHealthy: true, lastHealthyAt: nowNs() });
     this.options.onHealthy(isReconnection);
+  }
+
+  /** A quick line soon tries again, and a slow one is given the time that it needs. */
+  private learnPatience(): void {
+    const { welcomeLimit, returnLimit } = this.options.timers.timing;
+    const needed = 2 * (Date.now() - this.openedAt);
+    this.patience = Math.min(Math.max(needed, returnLimit), welcomeLimit);
   }
 
   private onRefused({ error, expired }: RefusedFrame, token: string): void {

@@ -20,13 +20,14 @@ export class LiveSocket<Outgoing, Incoming> {
     open: OpenSocket<Outgoing | Ping, Incoming>,
     private readonly timers: Timers,
     private readonly listener: Listener<Outgoing, Incoming>,
+    welcomeLimit: number,
   ) {
     this.socket = open({
       onOpen: () => this.send(listener.hello()),
       onFrame: (frame) => this.receive(frame),
       onClose: () => this.lose(),
     });
-    this.setTimer(timers.timing.welcomeLimit, () => this.lose());
+    this.setTimer(welcomeLimit, () => this.lose());
   }
 
   send(frame: Outgoing): void {

@@ -5,6 +5,8 @@ export const CONNECTION_TIMING = {
   firstRetry: 250,
   longestRetry: 8000,
   welcomeLimit: 15_000,
+  /** Takes the place of `welcomeLimit` for the first socket after one that worked, unless that was slow to open. */
+  returnLimit: 15_000,
   pingInterval: 20_000,
   pongLimit: 8000,
 };

@@ -12,6 +12,7 @@ import {
   type Signal,
 } from '../../protocol';
 import {
+  type Cancel,
   Connection,
   noNetworkError,
   notConnectedError,
@@ -42,6 +43,8 @@ interface Listener {
 
 interface Pending {
   frame: Extract<CallClientFrame, { type: 'request' }>;
+  isSent: boolean;
+  cancelLimit: Cancel;
   resolve(answer: unknown): void;
   reject(error: Error): void;
 }
@@ -72,7 +75,7 @@ export class CallService {
       hello: (token) => ({ type: 'hello', key, token, host: hostOf(baseURL) }),
       onFrame: (frame) => this.receive(frame),
       onStatus: ({ isHealthy }) => {
-        if (isHealthy) for (const { frame } of this.pending.values()) this.send(frame);
+        if (isHealthy) for (const pending of this.pending.values()) this.ask(pending);
         else listener.onLost();
       },
       onHealthy: () => listener.onHealthy(),
@@ -112,7 +115,6 @@ export class CallService {
     if (this.isEnded) return Promise.reject(notConnectedError());
     if (!this.isOnline) return Promise.reject(noNetworkError());
     const frame = { type: 'request', id: ++this.lastId, name, body } as const;
-    const cancelLimit = this.timers.after(this.timers.timing.requestLimit, () => this.giveUp(frame.id));
     const answer = new Promise<CallAnswerOf<Name>>((settle, reject) => {
       const resolve = (given: CallAnswerOf<Name>) => {
         try {
@@ -122,11 +124,12 @@ export class CallService {
           reject(error);
         }
       };
-      this.pending.set(frame.id, { frame, resolve, reject });
+      const pending = { frame, resolve, reject, isSent: false, cancelLimit: this.limit(frame.id) };
+      this.pending.set(frame.id, pending);
+      if (this.isHealthy) this.ask(pending);
     });
-    if (this.isHealthy) this.send(frame);
     this.check();
-    return answer.finally(cancelLimit);
+    return answer;
   }
 
   /** Lost without a socket: the phones negotiate anew when it is back. */
@@ -150,6 +153,21 @@ export class CallService {
     this.failAll(notConnectedError());
   }
 
+  /** One that had to wait for the connection gets the whole time for its answer, but only once. */
+  private ask(pending: Pending): void {
+    const { frame, isSent } = pending;
+    if (!isSent) {
+      pending.cancelLimit();
+      pending.cancelLimit = this.limit(frame.id);
+      pending.isSent = true;
+    }
+    this.send(frame);
+  }
+
+  private limit(id: number): Cancel {
+    return this.timers.after(this.timers.timing.requestLimit, () => this.giveUp(id));
+  }
+
   private send(frame: CallClientFrame): void {
     this.connection.connection?.send(frame);
   }
@@ -169,6 +187,7 @@ export class CallService {
 
   private take(id: number): Pending | undefined {
     const pending = this.pending.get(id);
+    pending?.cancelLimit();
     this.pending.delete(id);
     return pending;
   }

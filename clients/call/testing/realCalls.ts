@@ -25,19 +25,25 @@ class Line {
   /** Of those that come from other phones. */
   losesSignals = false;
   readonly lostSignals: string[] = [];
-  /** By how many milliseconds everything reaches the phone too late. */
+  /** By how many milliseconds everything reaches the phone too late, an open socket included. */
   lag = 0;
+  socketsOpened = 0;
   private cutSocket?: () => void;
   private held?: (() => void)[];
 
   constructor(private readonly address: string) {}
 
   readonly open: OpenCallSocket = (handlers) => {
+    this.socketsOpened += 1;
     const socket: ReturnType<OpenCallSocket> = openWebSocket(
       this.address,
       {
         ...handlers,
-        onOpen: () => (this.isDown ? handlers.onClose() : handlers.onOpen()),
+        onOpen: () => {
+          if (this.isDown) handlers.onClose();
+          else if (this.lag) setTimeout(handlers.onOpen, this.lag);
+          else handlers.onOpen();
+        },
         onFrame: (frame: Parameters<typeof handlers.onFrame>[0]) => {
           if (this.losesSignals && frame.type === 'signal') this.lostSignals.push(frame.signal.type);
           else if (this.held) this.held.push(() => handlers.onFrame(frame));
@@ -145,9 +151,10 @@ export async function startCallFamily(options?: TestServerOptions) {
   });
 
   /** A name admits a new person. */
-  async function phoneOf(who: string | TestPerson, timing?: Partial<CallTiming>): Promise<Phone> {
+  async function phoneOf(who: string | TestPerson, timing?: Partial<CallTiming>, lag = 0): Promise<Phone> {
     const person = typeof who === 'string' ? await server.admit(who) : who;
     const [line, media] = [new Line(server.url + CALL_SOCKET_PATH), new FakeMedia()];
+    line.lag = lag;
     const client = new DravelVideoClient({
       apiKey,
       user: { id: person.id },
