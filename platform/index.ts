@@ -1,4 +1,4 @@
-export { showAlert } from './alert/alert';
+export { setAlertsAside, showAlert } from './alert/alert';
 export type { AlertButton, AlertOptions } from './alert/types';
 export { useFocusBackAfterAlert } from './alert/useFocusBackAfterAlert';
 export { type AppStateStatus, appState } from './appState';

@@ -5,7 +5,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { DravelCall, DravelVideo, type DravelVideoClient, RingingCallContent, useCalls } from '../../call';
 import { coverScreens, interruptAudio } from '../../chat';
 import { useJustChanged } from '../../common';
-import { keyboard, onBackPress } from '../../platform';
+import { keyboard, onBackPress, setAlertsAside } from '../../platform';
 import { TEXTS } from '../texts';
 import { C } from '../ui/palette';
 import { s } from '../ui/styles';
@@ -60,8 +60,9 @@ function Ringing() {
   );
 }
 
-/** The screens under a call rest: no back press, no keyboard, no voice message playing or being recorded, no reader. */
+/** The screens under a call rest: no question, no back press, no keyboard, no voice message playing or being recorded, no reader. */
 function Hold() {
+  useEffect(setAlertsAside, []);
   useEffect(() => {
     keyboard.dismiss();
     interruptAudio();

@@ -5,6 +5,7 @@ import { type AudioDevice, CallingState, callManager, DravelVideoClient } from '
 import { fakeTheClock, passTime, showCall, startFakeCall } from '../../call/testing';
 import { renderHook } from '../../chat/testing';
 import { callRecordOf, FakeMedia } from '../../clients/call/testing';
+import { showAlert } from '../../platform';
 import { mount } from '../../testing/mount';
 import { pending } from '../../testing/pending';
 import { saved } from '../circle/circle';
@@ -99,6 +100,18 @@ describe('as a call comes up', () => {
     await userEvent.keyboard(' {Enter}');
     expect(call.state.callingState).toBe(CallingState.RINGING);
     expect(call.microphone.state.optimisticIsMute).toBe(false);
+  });
+
+  test('a question that stood open lets it be answered, and stands there again afterwards', async () => {
+    const { client } = await startFakeCall({ callingState: CallingState.RINGING, isCreatedByMe: false });
+    const onPress = vi.fn();
+    showAlert('Delete this message?', undefined, [{ text: 'Delete', onPress }]);
+    show(client);
+    await button('Decline call').click();
+    await expect.element(page.getByTestId('call-overlay')).not.toBeInTheDocument();
+    expect(onPress).not.toHaveBeenCalled();
+    await alertButton('Delete').click();
+    expect(onPress).toHaveBeenCalledOnce();
   });
 
   test('a tap that was meant for the chat does not answer it', async () => {

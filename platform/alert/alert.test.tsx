@@ -1,7 +1,7 @@
-import { Modal, TextInput } from 'react-native';
+import { Button, Modal, TextInput } from 'react-native';
 import { page, userEvent } from 'vitest/browser';
 import { mount } from '../../testing/mount';
-import { showAlert } from './alert';
+import { setAlertsAside, showAlert } from './alert';
 import type { AlertOptions } from './types';
 
 const alert = page.getByRole('alertdialog');
@@ -68,6 +68,25 @@ test('the second half of a double tap does not answer it', async () => {
   expect(document.elementFromPoint(x + 20, y + 20)).not.toBe(button.element());
   await button.click();
   expect(outcomes).toEqual(['delete']);
+});
+
+test('set aside for a while, alerts let the page be used, and then ask again in their order', async () => {
+  const onPress = vi.fn();
+  mount(<Button title="Accept" onPress={onPress} />);
+  const [first, second] = [ask(), ask()];
+  const putBack = setAlertsAside();
+  await page.getByRole('button', { name: 'Accept' }).click();
+  await userEvent.keyboard('{Escape}');
+  expect([onPress.mock.calls.length, first, second]).toEqual([1, [], []]);
+
+  putBack();
+  // At once and again: no event of the closing may come late and count as an answer.
+  setAlertsAside()();
+  await userEvent.keyboard('{Escape}');
+  expect([first, second]).toEqual([[], ['cancel']]);
+  await alert.getByRole('button', { name: 'Delete' }).click();
+  expect(first).toEqual(['delete']);
+  await expect.element(alert).not.toBeInTheDocument();
 });
 
 test('a code in the message can be selected', async () => {

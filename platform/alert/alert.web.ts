@@ -1,5 +1,5 @@
 import { ALERT_STYLE_SHEET } from './styleSheet';
-import type { AlertButton, ShowAlert } from './types';
+import type { AlertButton, SetAlertsAside, ShowAlert } from './types';
 
 const OK: AlertButton = { text: 'OK' };
 let alertsShown = 0;
@@ -84,8 +84,23 @@ export const showAlert: ShowAlert = (title, message, buttons, { cancelable, onDi
 
   takeEscape(dialog, leave, open.signal);
   // A phone's browser closes the dialog itself on the back gesture.
-  dialog.addEventListener('close', leave);
+  dialog.addEventListener('close', () => dialog.isConnected && !dialog.open && leave());
   if (cancelable) onPressOutside(dialog, leave);
   document.body.append(dialog);
   dialog.showModal();
+};
+
+/** While one stands, nothing under it can be pressed, and the top layer lets nothing else above it. */
+export const setAlertsAside: SetAlertsAside = () => {
+  const alerts = [...document.querySelectorAll<HTMLDialogElement>('dialog.system-alert')];
+  for (const alert of alerts) {
+    alert.close();
+    alert.remove();
+  }
+  return () => {
+    for (const alert of alerts) {
+      document.body.append(alert);
+      alert.showModal();
+    }
+  };
 };

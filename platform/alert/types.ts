@@ -18,3 +18,6 @@ export type ShowAlert = (
   buttons?: AlertButton[],
   options?: AlertOptions,
 ) => void;
+
+/** Takes away the alerts that are open, for something that cannot wait. Returns the undo: they ask again, unanswered. */
+export type SetAlertsAside = () => () => void;
