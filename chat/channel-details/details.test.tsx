@@ -102,6 +102,23 @@ describe('the screen', () => {
     await shows('Failed to update channel mute status');
   });
 
+  test.each([2, 3])('a switch that is flipped %i times at once ends where it was put last', async (flips) => {
+    const { channel, draw, service } = await open();
+    draw();
+    const release = service.hold('updateMembership');
+    const control = page.getByRole('switch');
+    for (let flip = 0; flip < flips; flip++) await control.click();
+    const isOn = flips % 2 === 1;
+    const isMuted = () => [
+      channel.state.getLatestValue().muteStatus?.muted,
+      (control.element() as HTMLInputElement).checked,
+    ];
+    expect(isMuted()).toEqual([false, isOn]);
+    release();
+    await shows(isOn ? 'Channel muted' : 'Channel unmuted');
+    expect(isMuted()).toEqual([isOn, isOn]);
+  });
+
   test('leaving dismisses the screen only once it has worked', async () => {
     const { client, draw, service } = await open();
     const onChannelDismiss = vi.fn();

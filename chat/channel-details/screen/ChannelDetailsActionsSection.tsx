@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { ChatChannel } from '../../../clients/chat';
 import { useWhileShown } from '../../../common';
 import { getOtherUserInDirectChannel, useIsChannelMuted } from '../../channel-list/actions/channelFacts';
@@ -53,14 +53,29 @@ export function useChannelDetailsActionItems({
   );
 }
 
-/** Shows a flip at once, until the service has answered. */
+/**
+ * Shows a flip at once, until the service has answered. The item's action does the opposite of what the service last
+ * said, so a flip back has to wait for that answer: it would else ask for the same once more.
+ */
 function ActionSwitch({ isOn, item, testID }: { isOn: boolean; item: ChannelActionItem; testID: string }) {
-  const [flip, setFlip] = useState<{ from: boolean; to: boolean }>();
-  if (flip && flip.from !== isOn) setFlip(undefined);
-  function onValueChange(to: boolean) {
-    setFlip({ from: isOn, to });
-    item.action({ onFailure: () => setFlip(undefined) });
+  const [flip, setFlip] = useState<{ from: boolean; to: boolean; isWaiting: boolean }>();
+  const [isBusy, setBusy] = useState(false);
+  if (flip && !flip.isWaiting && flip.from !== isOn) setFlip(undefined);
+
+  async function onValueChange(to: boolean) {
+    setFlip({ from: isOn, to, isWaiting: isBusy });
+    if (isBusy || to === isOn) return;
+    setBusy(true);
+    try {
+      await item.action({ onFailure: () => setFlip(undefined) });
+    } finally {
+      setBusy(false);
+    }
   }
+  const flipAgain = useStableCallback(() => void (flip?.isWaiting && onValueChange(flip.to)));
+  useEffect(() => {
+    if (!isBusy) flipAgain();
+  }, [flipAgain, isBusy]);
   return (
     <ThemedSwitch
       aria-label={item.label}
@@ -89,7 +104,11 @@ export function ChannelDetailsActionsSection(props: ChannelDetailsActionsSection
         const control =
           isOn === undefined
             ? { onPress: () => item.action() }
-            : { trailing: <ActionSwitch isOn={isOn} item={item} testID={`${testID}-switch`} /> };
+            : {
+                trailing: (
+                  <ActionSwitch isOn={isOn} item={item} key={channel.cid} testID={`${testID}-switch`} />
+                ),
+              };
         return (
           <ChannelDetailsActionItem
             {...control}
