@@ -1,2 +1,2 @@
 /** Ends the press under a drag that has just begun. On the phone the gesture system does so by itself. */
-export function cancelPress(_mayScroll?: boolean) {}
+export function cancelPress(_direction?: 'up' | 'down') {}

@@ -5,18 +5,19 @@ function swallow(click: MouseEvent) {
   click.preventDefault();
 }
 
-function isInScroller(element: Element | null): boolean {
+function isInListThatScrolls(element: Element | null, drag: 'up' | 'down'): boolean {
   if (!element) return false;
-  const scrolls =
-    element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY);
-  return scrolls || isInScroller(element.parentElement);
+  const { clientHeight, scrollHeight, scrollTop } = element;
+  const scrolls = scrollHeight > clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY);
+  if (scrolls && (drag === 'up' || scrollTop > 0)) return true;
+  return isInListThatScrolls(element.parentElement, drag);
 }
 
 /**
- * Ends the press under a drag that has just begun: a browser would still send a click at the release. With `mayScroll`
- * the browser can take the drag over for a list under the finger.
+ * Ends the press under a drag that has just begun: a browser would still send a click at the release. Told the drag's
+ * direction, it lets the browser take the drag over for a list under the finger, unless that is at its start already.
  */
-export function cancelPress(mayScroll = false) {
+export function cancelPress(direction?: 'up' | 'down') {
   // The toolkit gives a press up, with its highlight and its long-press timer, when an ancestor scrolls.
   document.dispatchEvent(new Event('scroll'));
 
@@ -29,7 +30,7 @@ export function cancelPress(mayScroll = false) {
   window.addEventListener('pointerdown', end, options);
   // Or Chromium takes a quick drag for a fling, though nothing scrolls, and the next tap only for its end.
   const keep = (move: TouchEvent) => {
-    const isForList = mayScroll && isInScroller(move.target as Element);
+    const isForList = direction && isInListThatScrolls(move.target as Element, direction);
     if (move.cancelable && !isForList) move.preventDefault();
   };
   window.addEventListener('touchmove', keep, { ...options, passive: false });

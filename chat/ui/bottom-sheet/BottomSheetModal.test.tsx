@@ -169,10 +169,13 @@ test('a finger raises the sheet, then scrolls the list, and lowers the sheet fro
   await expect.element(page.getByTestId('list')).toHaveStyle('overflow-y: hidden');
 });
 
-test('the tap that follows a flick out of the window is not lost', async () => {
+test.each([
+  ['a text', <Text key="text">Short</Text>, 560],
+  ['the start of a list', <LongList key="list" />, 788],
+])('the tap that follows a flick from %s out of the window is not lost', async (_, content, height) => {
   // So far down that also a slow machine, which takes it for a drag, lets it close the sheet.
-  const { log } = renderSheet(<Text>Short</Text>, { height: 560 });
-  await shownHeight().toBe(560);
+  const { log } = renderSheet(content, { height });
+  await shownHeight().toBe(height);
   const onClick = vi.fn();
   document.addEventListener('click', onClick);
   onTestFinished(() => document.removeEventListener('click', onClick));

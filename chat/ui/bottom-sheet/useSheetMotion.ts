@@ -112,17 +112,19 @@ export function useSheetMotion(sizing: SheetSizing, onOpened: () => void) {
 
 export function useSheetDrag(sheet: SheetMotion, enabled: boolean, onDraggedOut: () => void) {
   const startY = useSharedValue(0);
+  const touchY = useSharedValue(0);
 
   return useMemo(
     () =>
       Gesture.Pan()
         .enabled(enabled)
         .activeOffsetY([-DRAG_SLOP, DRAG_SLOP])
-        .onStart(() => {
+        .onBegin(({ absoluteY }) => touchY.set(absoluteY))
+        .onStart(({ absoluteY }) => {
           sheet.phase.set('dragging');
           cancelAnimation(sheet.translateY);
           startY.set(sheet.translateY.get());
-          scheduleOnRN(cancelPress, true);
+          scheduleOnRN(cancelPress, absoluteY > touchY.get() ? 'down' : 'up');
         })
         .onUpdate(({ translationY }) => {
           if (sheet.phase.get() !== 'dragging') return;
@@ -142,6 +144,6 @@ export function useSheetDrag(sheet: SheetMotion, enabled: boolean, onDraggedOut:
           sheet.currentSnapIndex.set(target);
           sheet.phase.set('open');
         }),
-    [enabled, onDraggedOut, sheet, startY],
+    [enabled, onDraggedOut, sheet, startY, touchY],
   );
 }
