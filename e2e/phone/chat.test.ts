@@ -6,6 +6,33 @@ import { TEXT_BOX } from './harness/Phone';
 
 const PICTURE = pathToFileURL('app/assets/icon.png').href;
 
+/** Ann's phone in the family's chat, after thirty messages that she has read. */
+async function openLongChat() {
+  const server = await startServer();
+  const { ann, ben, cid, benSays } = await familyChat(server);
+  for (let number = 1; number <= 30; number++) await benSays(`News ${number}`);
+  await server.call(ann, 'markRead', { cid });
+  const phone = await signIn(server, ann);
+  await phone.openChat('Family');
+  await phone.reach('News 30');
+  return {
+    benSays,
+    phone,
+    /** The bubble is about as high as a short message that takes its place, so nothing has to scroll. */
+    async benTypes(text: string, meanwhile?: () => Promise<unknown>) {
+      await server.call(ben, 'sendTyping', { cid, type: 'typing.start' });
+      await phone.reach('typing-indicator');
+      await meanwhile?.();
+      await benSays(text);
+      await phone.sees(text);
+    },
+    async unreadCount() {
+      const { reads } = await server.call(ann, 'watchChannel', { id: 'family', message_limit: 0 });
+      return reads.find(({ user_id }) => user_id === ann.id)?.unread_messages;
+    },
+  };
+}
+
 /** Ann's phone in the family's chat, where Ben has said something. */
 async function openChat() {
   const server = await startServer();
@@ -97,25 +124,10 @@ test('a chat opens at the first unread message, however far back', async () => {
 });
 
 test('a long chat is read as it goes on, and a reader further up keeps their place until they write', async () => {
-  const server = await startServer();
-  const { ann, ben, cid, benSays } = await familyChat(server);
-  for (let number = 1; number <= 30; number++) await benSays(`News ${number}`);
-  await server.call(ann, 'markRead', { cid });
-  const phone = await signIn(server, ann);
-  await phone.openChat('Family');
-  await phone.reach('News 30');
-
-  // The bubble is about as high as the message that takes its place, so nothing has to scroll.
-  await server.call(ben, 'sendTyping', { cid, type: 'typing.start' });
-  await phone.reach('typing-indicator');
-  await benSays('Dinner is ready');
+  const { benSays, benTypes, phone, unreadCount } = await openLongChat();
+  await benTypes('Dinner is ready');
   await phone.reach('Dinner is ready');
-  await expect
-    .poll(async () => {
-      const { reads } = await server.call(ann, 'watchChannel', { id: 'family', message_limit: 0 });
-      return reads.find(({ user_id }) => user_id === ann.id)?.unread_messages;
-    })
-    .toBe(0);
+  await expect.poll(unreadCount).toBe(0);
 
   phone.app.screen.scroll(phone.find('message-flat-list')!, 600);
   const { y } = await phone.reach('News 15');
@@ -126,6 +138,21 @@ test('a long chat is read as it goes on, and a reader further up keeps their pla
   await phone.reach('On my way');
   await benSays('At last');
   await phone.reach('At last');
+});
+
+test('a chat goes on being read after somebody typed while a message was lifted', async () => {
+  const { benSays, benTypes, phone, unreadCount } = await openLongChat();
+  // The list holds its rows by a row that it notes when one comes, so the first time is not enough.
+  for (const text of ['Dinner', 'is ready']) {
+    await benTypes(text, () => phone.longPress('News 28', 'Copy Message'));
+    phone.back();
+    await phone.seesNo('Copy Message');
+    await phone.reach(text);
+    await expect.poll(unreadCount).toBe(0);
+  }
+  await benSays('It gets cold');
+  await phone.reach('It gets cold');
+  await expect.poll(unreadCount).toBe(0);
 });
 
 test.each([
