@@ -1,10 +1,28 @@
 import { type PropsWithChildren, useId } from 'react';
-import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import {
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { TEXTS } from '../texts';
 import { s } from './styles';
 
-/** On a phone with large text the last buttons would stand beyond the screen's edge. */
-const barText = { maxFontSizeMultiplier: 1.2 };
+/** The narrowest phone on which the app's name fits beside four buttons at their full size. */
+const ROOMY_WIDTH = 360;
+const LARGEST_TEXT = 1.2;
+
+function useBarSize() {
+  const { fontScale, width } = useWindowDimensions();
+  return {
+    isTight: width < ROOMY_WIDTH * Math.min(fontScale, LARGEST_TEXT),
+    /** On a phone with large text the last buttons would stand beyond the screen's edge. */
+    barText: { maxFontSizeMultiplier: width < ROOMY_WIDTH ? 1 : LARGEST_TEXT },
+  };
+}
 
 interface BarProps {
   title: string;
@@ -16,6 +34,7 @@ interface BarProps {
 
 /** The top bar; its children are `BarButton`s. */
 export function Bar({ title, onBack, onTitle, children }: PropsWithChildren<BarProps>) {
+  const { barText } = useBarSize();
   const titleBox = [styles.title, !onBack && styles.titleAtEdge];
   const titleText = (
     <Text {...barText} role={onTitle ? undefined : 'heading'} numberOfLines={1} style={s.barTitle}>
@@ -53,12 +72,18 @@ interface BarButtonProps {
 
 export function BarButton({ label, icon, onPress }: BarButtonProps) {
   const id = useId();
+  const { barText, isTight } = useBarSize();
   // The label stays as it is, so what the text says beyond it, such as a count, is read out after it.
   const saysMore = !label.toLowerCase().includes(icon.toLowerCase());
   const description = saysMore && { accessibilityHint: icon, 'aria-describedby': id };
   return (
-    <BarControl {...description} label={label} onPress={onPress} style={styles.button}>
-      <Text {...barText} id={id} style={s.btnText}>
+    <BarControl
+      {...description}
+      label={label}
+      onPress={onPress}
+      style={[styles.button, isTight && styles.tightButton]}
+    >
+      <Text {...barText} id={id} style={[s.btnText, isTight && styles.tightText]}>
         {icon}
       </Text>
     </BarControl>
@@ -90,4 +115,6 @@ const styles = StyleSheet.create({
   title: { flex: 1, paddingEnd: 4 },
   titleAtEdge: { paddingStart: 10 },
   button: { paddingHorizontal: 10 },
+  tightButton: { paddingHorizontal: 6 },
+  tightText: { fontSize: 15 },
 });

@@ -1,0 +1,15 @@
+import { onTestFinished } from 'vitest';
+import { page } from 'vitest/browser';
+import { mount } from '../../testing/mount';
+import { button } from '../testing/browser';
+import { HomePage } from './HomePage';
+
+test("on the narrowest phone an admin's bar shows the app's whole name beside all its buttons", async () => {
+  const { innerHeight, innerWidth } = window;
+  onTestFinished(() => page.viewport(innerWidth, innerHeight));
+  await page.viewport(320, 568);
+  mount(<HomePage admin note="" onNotePress={() => {}} setScreen={() => {}} waitingCount={12} />);
+  const name = page.getByRole('heading', { name: 'Vinto' }).element();
+  expect(name.scrollWidth).toBeLessThanOrEqual(name.clientWidth);
+  await expect.element(button('Settings')).toBeInViewport({ ratio: 1 });
+});
