@@ -9,6 +9,11 @@ function luminance(hex: string) {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
 
+function contrast(color: string, ground: string) {
+  const lights = [color, ground].map((hex) => luminance(hex) + 0.05);
+  return Math.max(...lights) / Math.min(...lights);
+}
+
 describe.each(['light', 'dark'] as const)('on a %s phone', (scheme) => {
   const { semantics } = mergeThemes({ scheme, style: chatStyleFor(scheme) });
 
@@ -22,7 +27,15 @@ describe.each(['light', 'dark'] as const)('on a %s phone', (scheme) => {
     ['buttonPrimaryText', 'backgroundCoreApp'],
     ['textOnAccent', 'badgeBgPrimary'],
   ] as const)('%s can be read on %s', (text, ground) => {
-    const lights = [text, ground].map((token) => luminance(semantics[token]) + 0.05);
-    expect(Math.max(...lights) / Math.min(...lights)).toBeGreaterThan(4.4);
+    expect(contrast(semantics[text], semantics[ground])).toBeGreaterThan(4.4);
   });
+
+  test.each(['Incoming', 'Outgoing'] as const)(
+    'the bar of a poll option without votes looks empty: %s',
+    (side) => {
+      const track = semantics[`chatPollProgressTrack${side}`];
+      const fromBubble = contrast(track, semantics[`chatBg${side}`]);
+      expect(contrast(semantics[`chatPollProgressFill${side}`], track)).toBeGreaterThan(2 * fromBubble);
+    },
+  );
 });

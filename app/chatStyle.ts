@@ -142,6 +142,8 @@ function darkColor(token: string, color: string) {
   if (/^(accentPrimary|badgeBgPrimary|buttonPrimaryBg|control\w+BgSelected)$/.test(token))
     return palette.wine400;
   if (/Text(Link|Mention)/.test(token)) return palette.wine200;
+  // A lighter track looks like a full bar.
+  if (/ProgressTrack/.test(token)) return palette.wine600;
   return DARK_STEPS[color] ?? color;
 }
 
