@@ -1,5 +1,5 @@
 import { useCallback, useMemo } from 'react';
-import { useColorScheme } from 'react-native';
+import { StyleSheet, useColorScheme, View } from 'react-native';
 import type { DravelVideoClient } from '../call';
 import { Chat, OverlayProvider } from '../chat';
 import type { ChatChannel, DravelChat } from '../clients/chat';
@@ -14,6 +14,8 @@ import { NewChat } from './screens/NewChat';
 import { RecentCalls } from './screens/RecentCalls';
 import { Settings } from './screens/Settings';
 import { HOME, type Screen } from './session/screen';
+import { C } from './ui/palette';
+import { s } from './ui/styles';
 
 const ACCESSIBILITY = { enabled: true };
 
@@ -60,29 +62,36 @@ function CurrentScreen({
 }: ChatAreaProps) {
   const open = useCallback((channel: ChatChannel) => setScreen({ at: 'chat', channel }), [setScreen]);
   switch (screen.at) {
-    case 'chat': {
+    case 'chat':
+    case 'info': {
       const { channel } = screen;
+      const isCovered = screen.at === 'info';
       return (
-        <ChatScreen
-          key={channel.cid}
-          channel={channel}
-          me={me}
-          video={video}
-          onBack={goBack}
-          onInfo={() => setScreen({ at: 'info', channel })}
-        />
+        <View style={s.fill}>
+          {/* Under its info page it stays as it is, so that whoever comes back reads on where they were. */}
+          <ChatScreen
+            key={channel.cid}
+            channel={channel}
+            me={me}
+            video={video}
+            isCovered={isCovered}
+            onBack={goBack}
+            onInfo={() => setScreen({ at: 'info', channel })}
+          />
+          {isCovered && (
+            <View style={styles.cover}>
+              <ChatInfo
+                channel={channel}
+                client={client}
+                me={me}
+                onBack={goBack}
+                onLeft={() => setScreen(HOME)}
+              />
+            </View>
+          )}
+        </View>
       );
     }
-    case 'info':
-      return (
-        <ChatInfo
-          channel={screen.channel}
-          client={client}
-          me={me}
-          onBack={goBack}
-          onLeft={() => setScreen(HOME)}
-        />
-      );
     case 'settings':
       return <Settings client={client} me={me} onBack={goBack} onSignOut={onSignOut} />;
     case 'calls':
@@ -103,3 +112,5 @@ function CurrentScreen({
       );
   }
 }
+
+const styles = StyleSheet.create({ cover: { ...StyleSheet.absoluteFill, backgroundColor: C.page } });

@@ -3,11 +3,11 @@ import { Modal, StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { DravelCall, DravelVideo, type DravelVideoClient, RingingCallContent, useCalls } from '../../call';
-import { coverScreens, interruptAudio } from '../../chat';
 import { useJustChanged } from '../../common';
-import { keyboard, onBackPress, setAlertsAside } from '../../platform';
+import { onBackPress, setAlertsAside } from '../../platform';
 import { TEXTS } from '../texts';
 import { C } from '../ui/palette';
+import { restScreens } from '../ui/restScreens';
 import { s } from '../ui/styles';
 import { DeviceNotice } from './DeviceNotice';
 import { InCall } from './InCall';
@@ -60,15 +60,11 @@ function Ringing() {
   );
 }
 
-/** The screens under a call rest: no question, no back press, no keyboard, no voice message playing or being recorded, no reader. */
+/** The screens under a call rest, and no question or back press stands in its way. */
 function Hold() {
   useEffect(setAlertsAside, []);
-  useEffect(() => {
-    keyboard.dismiss();
-    interruptAudio();
-    return onBackPress(takePress);
-  }, []);
-  useEffect(coverScreens, []);
+  useEffect(restScreens, []);
+  useEffect(() => onBackPress(takePress), []);
   return null;
 }
 

@@ -1,4 +1,5 @@
-import { StyleSheet, Text, useColorScheme, View } from 'react-native';
+import { useEffect } from 'react';
+import { StyleSheet, Text, useColorScheme, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { DravelVideoClient } from '../../../call';
 import {
@@ -12,6 +13,7 @@ import {
   messageActions,
   noTransitions,
   useChannelPreviewDisplayName,
+  useMessageInputContext,
   useTheme,
   WithAnimations,
   WithComponents,
@@ -23,6 +25,7 @@ import { startCall } from '../../calls/startCall';
 import { useIsHidden } from '../../hiddenMessages';
 import { TEXTS } from '../../texts';
 import { Bar, BarButton } from '../../ui/Bar';
+import { restScreens } from '../../ui/restScreens';
 import { s } from '../../ui/styles';
 import { Attach } from './Attach';
 import { AboveFrameBottom } from './frameInsets';
@@ -54,7 +57,11 @@ function NoMessages() {
   );
 }
 
-const styles = StyleSheet.create({ shrinking: { flex: 1, minHeight: 0 } });
+const styles = StyleSheet.create({
+  shrinking: { flex: 1, minHeight: 0 },
+  // Keeps the Tab key out in a browser. A phone passes it over.
+  covered: { visibility: 'hidden' } as object as ViewStyle,
+});
 
 const OVERRIDES = { Message: TimedMessage, EmptyStateIndicator: NoMessages, AttachButton: Attach };
 const KEYBOARD_VIEW = { style: styles.shrinking };
@@ -67,15 +74,30 @@ function othersIn(channel: ChatChannel, myId: string) {
   return data?.departed ? [data.departed.id] : Object.keys(members).filter((id) => id !== myId);
 }
 
+function Rest() {
+  const { inputBoxRef } = useMessageInputContext();
+  useEffect(() => {
+    const wake = restScreens();
+    return () => {
+      wake();
+      // Whoever comes back to a real keyboard types on.
+      if (textBox.hasHardwareKeyboard()) inputBoxRef.current?.focus();
+    };
+  }, [inputBoxRef]);
+  return null;
+}
+
 interface ChatScreenProps {
   channel: ChatChannel;
   me: MeRecord;
   video?: DravelVideoClient;
+  /** By another page, for as long as that is open. */
+  isCovered?: boolean;
   onBack: () => void;
   onInfo: () => void;
 }
 
-export function ChatScreen({ channel, me, video, onBack, onInfo }: ChatScreenProps) {
+export function ChatScreen({ channel, me, video, isCovered = false, onBack, onInfo }: ChatScreenProps) {
   const title = useChannelPreviewDisplayName(channel) || TEXTS.chat.title;
   const backgroundColor = useTheme().theme.semantics.backgroundCoreApp;
   const { top } = useSafeAreaInsets();
@@ -83,7 +105,11 @@ export function ChatScreen({ channel, me, video, onBack, onInfo }: ChatScreenPro
   const call = (withVideo: boolean) => void startCall(video, me.id, othersIn(channel, me.id), withVideo);
 
   return (
-    <View style={[s.fill, { backgroundColor }]} testID="chat-screen">
+    <View
+      aria-hidden={isCovered}
+      style={[s.fill, { backgroundColor }, isCovered && styles.covered]}
+      testID="chat-screen"
+    >
       <Bar title={title} onBack={onBack} onTitle={onInfo}>
         <BarButton label={TEXTS.calls.voiceCall} icon={TEXTS.calls.call} onPress={() => call(false)} />
         <BarButton label={TEXTS.calls.videoCall} icon={TEXTS.calls.video} onPress={() => call(true)} />
@@ -101,6 +127,7 @@ export function ChatScreen({ channel, me, video, onBack, onInfo }: ChatScreenPro
             keyboardVerticalOffset={top}
           >
             <MessageList />
+            {isCovered && <Rest />}
             <AboveFrameBottom>
               <MessageComposer />
             </AboveFrameBottom>
