@@ -1,3 +1,4 @@
+import { useLayoutEffect } from 'react';
 import { render } from '../../testing';
 import { SvgAwareImage } from './SvgAwareImage';
 
@@ -79,4 +80,15 @@ test.each([
   ['has a broken style', svg('<rect style="broken"/>')],
 ])('a picture that %s is reported as failed', async (_, uri) => {
   expect((await load(uri)).events).toEqual(['error', 'end']);
+});
+
+test('a photo is there from the first frame', () => {
+  const uri = URL.createObjectURL(new Blob());
+  const seen: (string | undefined)[] = [];
+  function Photo() {
+    useLayoutEffect(() => void seen.push(document.querySelector('img')?.src), []);
+    return <SvgAwareImage source={{ uri }} />;
+  }
+  render(<Photo />);
+  expect(seen).toEqual([uri]);
 });

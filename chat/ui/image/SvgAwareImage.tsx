@@ -3,6 +3,7 @@ import {
   type ImageErrorEvent,
   type ImageLoadEvent,
   type ImageProps,
+  Platform,
   StyleSheet,
   View,
 } from 'react-native';
@@ -13,7 +14,11 @@ import { SvgPicture } from './SvgPicture';
 export function SvgAwareImage(props: ImageProps) {
   const { accessibilityLabel, onError, onLoad, onLoadEnd, source, style, testID } = props;
   const uri = source && typeof source === 'object' && 'uri' in source ? source.uri : undefined;
-  if (!useIsSvg(uri) || !uri) return <Image {...props} />;
+  if (!useIsSvg(uri) || !uri) {
+    // In a browser the toolkit draws only this in a new view's first frame: a cached picture would flash.
+    const fromFirstFrame = Platform.OS === 'web' && uri ? { uri } : undefined;
+    return <Image defaultSource={fromFirstFrame} {...props} />;
+  }
 
   const reportLoad = () => {
     onLoad?.({} as ImageLoadEvent);
