@@ -202,3 +202,16 @@ test('people who could not be loaded are not said to be nobody, and come with th
   await expect.element(page.getByRole('checkbox', { name: 'Rose' })).toBeVisible();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
+
+test('whoever could be added stands there at once when the page is opened again', async () => {
+  const { client, open, service } = await connectClient();
+  const channel = await open(service.addChat({ with: ['ben'], name: 'Picnic' }));
+  const info = <ChatInfo channel={channel} client={client} me={me} onBack={nothing} onLeft={nothing} />;
+  const { rerender } = render(info, { client });
+  const someone = page.getByRole('list', { name: 'Add someone' });
+  await expect.element(someone).toBeVisible();
+  rerender(null);
+  onTestFinished(service.hold('queryUsers'));
+  rerender(info);
+  expect(someone.query()).not.toBeNull();
+});

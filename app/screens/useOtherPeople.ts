@@ -11,18 +11,25 @@ const everyoneBut = (id: string): Parameters<DravelChat['queryUsers']>[0] => ({
 });
 
 interface OtherPeople {
-  /** Absent until the service has answered, and so also after a failure. */
+  /** Absent until the service has answered once, and so also after a failure. */
   people?: ChatUser[];
   error?: string;
 }
 
+/** Shown until the next answer, or the rows would push away the button under the finger at every opening. */
+const lastAnswers = new WeakMap<DravelChat, ChatUser[]>();
+
 /** The rest of the circle by name, asked for again when the connection returns. */
 export function useOtherPeople(client: DravelChat, myId: string): OtherPeople {
-  const [others, setOthers] = useState<OtherPeople>({});
+  const [others, setOthers] = useState<OtherPeople>(() => ({ people: lastAnswers.get(client) }));
   useEffect(() => {
     const load = () =>
       client.queryUsers(everyoneBut(myId)).then(
-        ({ users }) => setOthers({ people: users.filter((user) => user.name && !user.deactivated_at) }),
+        ({ users }) => {
+          const people = users.filter((user) => user.name && !user.deactivated_at);
+          lastAnswers.set(client, people);
+          setOthers({ people });
+        },
         (failure) => setOthers(({ people }) => ({ people, error: errorText(failure) })),
       );
     void load();
