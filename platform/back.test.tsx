@@ -1,8 +1,9 @@
-import { Modal, TextInput } from 'react-native';
+import { TextInput } from 'react-native';
 import { onTestFinished } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { mount } from '../testing/mount';
 import { onBackPress } from './back';
+import { Modal } from './Modal';
 
 function listen(takesPress: boolean) {
   const handler = vi.fn(() => takesPress);

@@ -30,6 +30,7 @@ export { isRightToLeft, PageDirection, scrolledSideways } from './direction';
 export { playHaptic } from './haptics';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';
+export { Modal } from './Modal';
 export { localFiles } from './media/localFiles';
 export { photoLibrary } from './media/photoLibrary';
 export { pickers } from './media/pickers';

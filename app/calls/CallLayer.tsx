@@ -1,10 +1,10 @@
 import { type PropsWithChildren, useEffect } from 'react';
-import { Modal, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { DravelCall, DravelVideo, type DravelVideoClient, RingingCallContent, useCalls } from '../../call';
 import { useJustChanged } from '../../common';
-import { onBackPress, setAlertsAside } from '../../platform';
+import { Modal, onBackPress, setAlertsAside } from '../../platform';
 import { TEXTS } from '../texts';
 import { C } from '../ui/palette';
 import { restScreens } from '../ui/restScreens';

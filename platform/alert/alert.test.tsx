@@ -1,6 +1,7 @@
-import { Button, Modal, TextInput } from 'react-native';
+import { Button, TextInput } from 'react-native';
 import { page, userEvent } from 'vitest/browser';
 import { mount } from '../../testing/mount';
+import { Modal } from '../Modal';
 import { setAlertsAside, showAlert } from './alert';
 import type { AlertOptions } from './types';
 

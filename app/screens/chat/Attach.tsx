@@ -1,7 +1,7 @@
 import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
-import { Modal, Pressable, StyleSheet, Text, useColorScheme, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useColorScheme, View } from 'react-native';
 import { DoubleTapShield, useMessageInputContext, useTheme } from '../../../chat';
-import { onBackPress } from '../../../platform';
+import { Modal, onBackPress } from '../../../platform';
 import { TEXTS } from '../../texts';
 import { Button } from '../../ui/Button';
 import { C } from '../../ui/palette';

@@ -1,8 +1,8 @@
 import { type PropsWithChildren, type ReactNode, useEffect, useState } from 'react';
-import { Modal, type ModalProps } from 'react-native';
+import type { ModalProps } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { COVERABLE_MODAL } from '../../../platform';
+import { COVERABLE_MODAL, Modal } from '../../../platform';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';

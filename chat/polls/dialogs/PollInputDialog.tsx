@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
-import { KeyboardAvoidingView, Modal, Text, TextInput, View } from 'react-native';
+import { KeyboardAvoidingView, Text, TextInput, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, { css } from 'react-native-reanimated';
-import { isRightToLeft } from '../../../platform';
+import { isRightToLeft, Modal } from '../../../platform';
 import { useAnimationsContext } from '../../root/animations/AnimationsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';

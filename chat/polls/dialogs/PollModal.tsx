@@ -1,6 +1,7 @@
 import type { PropsWithChildren } from 'react';
-import { Modal, type ModalProps, View } from 'react-native';
+import { type ModalProps, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { Modal } from '../../../platform';
 import { createStyles } from '../../theme/createStyles';
 import { DoubleTapShield } from '../../ui/DoubleTapShield';
 import { CoveredNotice } from '../../ui/notifications/CoveredNotice';

@@ -1,9 +1,9 @@
 import type { PropsWithChildren } from 'react';
-import { type AccessibilityProps, Modal, type ModalProps, Pressable, StyleSheet, View } from 'react-native';
+import { type AccessibilityProps, type ModalProps, Pressable, StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, { css, useAnimatedStyle } from 'react-native-reanimated';
 import { DOUBLE_TAP_MS, useTrueAfter } from '../../../common';
-import { useFocusBackAfterAlert } from '../../../platform';
+import { Modal, useFocusBackAfterAlert } from '../../../platform';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useAnnounceOnShow } from '../../root/accessibility/useAnnounceOnShow';
 import { useResolvedModalAccessibilityProps } from '../../root/accessibility/useResolvedModalAccessibilityProps';
