@@ -1,3 +1,4 @@
+import { StrictMode } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { connectClient, render } from '../../chat/testing';
@@ -9,9 +10,11 @@ import { ChatList } from './ChatList';
 async function setUp() {
   const { client, service } = await connectClient();
   const list = (hiddenIds: string[] = []) => (
-    <HiddenProvider value={new Set(hiddenIds)}>
-      <ChatList client={client} me={{ ...ANN, id: ME.id }} open={() => {}} />
-    </HiddenProvider>
+    <StrictMode>
+      <HiddenProvider value={new Set(hiddenIds)}>
+        <ChatList client={client} me={{ ...ANN, id: ME.id }} open={() => {}} />
+      </HiddenProvider>
+    </StrictMode>
   );
   const { rerender } = render(list(), { client });
   await expect.element(page.getByText('Summer trip', { exact: true })).toBeVisible();

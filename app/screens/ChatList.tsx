@@ -24,21 +24,20 @@ const SCREENS_AHEAD = 3;
 
 const OVERRIDES = { ChannelPreviewMessage: TimedPreview };
 
-/** It is registered at once: it then starts with the chats of the one before it, and no skeleton flashes. */
-function createPaginator(client: DravelChat, memberId: string) {
-  const paginator = new ChannelPaginator({
+const createPaginator = (client: DravelChat, memberId: string) =>
+  new ChannelPaginator({
     client,
     id: 'vinto-chats',
     filters: { type: 'messaging', members: { $in: [memberId] } },
     sort: [{ field: 'last_message_at', direction: -1 }],
     requestOptions: { state: true, watch: true, presence: true },
   });
-  client.channelManager.insertPaginator({ paginator });
-  return paginator;
-}
 
 export function ChatList({ client, me, open }: ChatListProps) {
   const paginator = useMemo(() => createPaginator(client, me.id), [client, me.id]);
+  // While drawing: it then starts with the chats of the one before it, and no skeleton flashes. Not as it is made, since
+  // strict mode makes two and keeps the first.
+  client.channelManager.insertPaginator({ paginator });
   return (
     <WithComponents overrides={OVERRIDES}>
       <ChannelList loadMoreThreshold={SCREENS_AHEAD} paginator={paginator} onSelect={open} />

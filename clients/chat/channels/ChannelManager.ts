@@ -27,6 +27,7 @@ export class ChannelManager {
   /** One with the same id is replaced and hands on how far it had loaded, so a list that is made anew shows at once. */
   insertPaginator({ paginator }: { paginator: ChannelPaginator }): void {
     const older = this.paginators.get(paginator.id);
+    if (older === paginator) return;
     this.paginators.set(paginator.id, paginator);
     if (older) paginator.succeed(older);
     if (this.holdsStored) paginator.showHeld();
