@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import type { ChatChannel, DravelChat } from '../../../clients/chat';
 import { appState } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
@@ -52,6 +52,9 @@ export function useChannelLifecycle(options: LifecycleOptions) {
     !hasFocus(opened) &&
     opened.countUnread() > 0;
 
+  // Strict mode opens a chat twice, and the first time may have marked it read.
+  const counted = useRef<ChatChannel>(undefined);
+
   const open = useStableCallback(async (opened: ChatChannel, left: AbortSignal) => {
     const paginator = opened.messagePaginator;
     applyPageSize(opened);
@@ -62,7 +65,8 @@ export function useChannelLifecycle(options: LifecycleOptions) {
     }
     // Counted only now: a channel that is not loaded yet knows of no unread messages.
     const hasUnread = opened.countUnread() > 0;
-    paginator.seedUnreadSnapshot();
+    if (counted.current !== opened) paginator.seedUnreadSnapshot();
+    counted.current = opened;
     awaitingReader.delete(paginator);
     const hasArrived = !opensAtFirstUnread(opened) || (await jumpToFirstUnread(opened));
     if (!hasUnread || !markReadOnMount || left.aborted) return;
