@@ -47,8 +47,12 @@ export function MessageBounceWithContext(props: MessageBounceWithContextProps) {
       { cancelable: true, onDismiss: close },
     ),
   );
+  // Strict mode starts an effect twice, and a system alert cannot be taken back: so only the start that stays asks.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another wording is asked about anew
-  useEffect(() => ask(), [message.cid, message.text, message.type]);
+  useEffect(() => {
+    const timer = setTimeout(ask);
+    return () => clearTimeout(timer);
+  }, [message.cid, message.text, message.type]);
   return null;
 }
 
