@@ -48,11 +48,11 @@ export function useOptionDrag(props: OptionDragProps) {
   const dragStartTop = useSharedValue(0);
   const previousDragTop = useSharedValue(0);
 
+  // Also to the place where it was going already: in strict mode React stops the spring of a row that it moves.
   useAnimatedReaction(
     () => positions.get().positionCache[optionId]?.updatedTop,
-    (place, previous) => {
-      if (place !== undefined && place !== previous && draggedItemId.get() !== optionId)
-        top.set(withSpring(place));
+    (place) => {
+      if (place !== undefined && draggedItemId.get() !== optionId) top.set(withSpring(place));
     },
   );
 
