@@ -152,6 +152,7 @@ function Screen({
 function useHeldFocus() {
   const { imageGalleryStateStore: store } = useImageGalleryContext();
   const cover = useRef<View>(null);
+  const [requesterNode] = useState(store.requesterNode);
   useEffect(() => {
     keyboard.dismiss();
     const turnPage = (step: number) => {
@@ -160,11 +161,10 @@ function useHeldFocus() {
     const release = cover.current && holdPager(cover.current, turnPage);
     return () => {
       release?.();
-      const { requesterNode } = store;
       store.requesterNode = null;
       if (requesterNode) screenReader.focus(requesterNode);
     };
-  }, [store]);
+  }, [requesterNode, store]);
   return cover;
 }
 
