@@ -8,6 +8,7 @@ import { ANN } from '../testing/records';
 import { ChatInfo } from './ChatInfo';
 import { ChatScreen } from './chat/ChatScreen';
 import { NewChat } from './NewChat';
+import { Settings } from './Settings';
 
 const me = { id: ME.id, name: 'Anna', status: 'member', admin: false };
 const nothing = () => {};
@@ -201,6 +202,16 @@ test('people who could not be loaded are not said to be nobody, and come with th
   service.restore();
   await expect.element(page.getByRole('checkbox', { name: 'Rose' })).toBeVisible();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
+test('the settings name whoever is blocked while they are open, and unblock them', async () => {
+  const { client } = await connectClient();
+  render(<Settings client={client} me={me} onBack={nothing} onSignOut={nothing} />, { client });
+  await expect.element(page.getByText('Nobody.')).toBeVisible();
+  await client.blockUser('ben');
+  await expect.element(page.getByRole('listitem')).toHaveTextContent('Ben');
+  await button('Unblock').click();
+  await expect.element(page.getByText('Nobody.')).toBeVisible();
 });
 
 test('whoever could be added stands there at once when the page is opened again', async () => {

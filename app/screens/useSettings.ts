@@ -31,14 +31,15 @@ export function useSettings(client: DravelChat, myId: string) {
       ),
     [client, showFailure],
   );
-  useEffect(() => void loadBlocks(), [loadBlocks]);
+  // Early after a start the client does not know the list yet.
+  useEffect(() => client.blockedUsers.subscribe(() => void loadBlocks()), [client, loadBlocks]);
 
   async function changePhoto() {
     const [picked] = (await pickers.portrait().catch(showFailure)) ?? [];
     if (picked) await act(async () => setUser(await uploadPhoto(client, myId, picked.uri)));
   }
 
-  const unblock = (id: string) => client.unblockUser(id).then(loadBlocks, showFailure);
+  const unblock = (id: string) => client.unblockUser(id).catch(showFailure);
 
   return { user, blocks, busy, error, changePhoto, unblock };
 }
