@@ -117,6 +117,26 @@ describe('opening', () => {
     expect(snapshotOf(channel).unreadCount).toBe(2);
   });
 
+  test('a chat that was left in old history opens at what came meanwhile', async () => {
+    const props = { initialScrollToFirstUnreadMessage: true };
+    const { channel, cid, history, options, service } = await openLongChat(props);
+    const { messagePaginator } = channel;
+    const visit = render(<MessageList />, options);
+    await messagePaginator.jumpToMessage(history[3]!.id);
+    messagePaginator.clearMessageFocusSignal();
+    const news = service.say(cid, 'max', 'News');
+    await expect.poll(() => channel.countUnread()).toBe(1);
+    visit.unmount();
+
+    const release = service.hold('watchChannel');
+    render(<MessageList />, options);
+    await expect.poll(() => messagePaginator.isViewingLive).toBe(true);
+    release();
+    await expect.poll(() => focusOf(channel)?.messageId).toBe(news.id);
+    await expect.element(page.getByText('1 unread message')).toBeVisible();
+    await expect.poll(() => unreadOnService(service, cid)).toBe(0);
+  });
+
   test('a chat that is left before it has loaded stays unread', async () => {
     const { channel, service, show } = await connectUnloaded();
     const release = service.hold('watchChannel');

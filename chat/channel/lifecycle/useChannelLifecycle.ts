@@ -58,6 +58,8 @@ export function useChannelLifecycle(options: LifecycleOptions) {
   const open = useStableCallback(async (opened: ChatChannel, left: AbortSignal) => {
     const paginator = opened.messagePaginator;
     applyPageSize(opened);
+    // Left from the last visit, it would have the list mark the chat read before its unread messages are counted.
+    awaitingReader.delete(paginator);
     if (!isLoaded(opened)) {
       if (initializeOnMount) await loadChannel(opened);
       if (!left.aborted && !hasFirstPage(paginator)) await untilFirstPage(paginator, left);
