@@ -643,6 +643,18 @@ test('a floating composer covers neither the newest message nor the button', asy
   expect(button.element().getBoundingClientRect().bottom).toBeLessThanOrEqual(SCREEN - 160 - 32);
 });
 
+test('the button goes when the composer turns out to be higher than what is below the screen', async () => {
+  const messageInputHeightStore = new MessageInputHeightStore();
+  await showChat({ list: { messageInputHeightStore } });
+  await scrollBy(60);
+  await expect.element(button).toBeVisible();
+  messageInputHeightStore.setHeight(59);
+  await frames(2);
+  await expect.element(button).toBeVisible();
+  messageInputHeightStore.setHeight(96);
+  await expect.element(button).not.toBeInTheDocument();
+});
+
 test('a touch on the list closes the attachment picker, if one is open', async () => {
   const attachmentPickerStore = new AttachmentPickerStore();
   const closePicker = vi.fn();

@@ -64,6 +64,15 @@ export function useNewestEnd(
     setAway(offset > messageInputHeightStore.store.getLatestValue().height);
   });
 
+  // A chat can open a little above its newest end, and is there before its composer is measured.
+  useEffect(
+    () =>
+      messageInputHeightStore.store.subscribe(({ height }) => {
+        if (lastOffset.current <= height) setAway(false);
+      }),
+    [messageInputHeightStore],
+  );
+
   // The list goes with its last row, and the next one starts at the newest end without telling so.
   const hasRows = messages.length > 0;
   useEffect(() => {
