@@ -101,7 +101,11 @@ test('a call, leaving the chat and being signed out each switch off the micropho
   for (const member of [speaker, listener]) await member.press('Back');
   await expect.poll(isSounding).toBe(false);
 
-  await speaker.openChat(listener.name);
+  await speaker.page.getByTestId('channel-preview-title').getByText(listener.name, { exact: true }).click();
+  // What was said before leaving is kept, too.
+  await speaker.press('Play or pause');
+  await expect.poll(atSpeaker.isPlaying).toBe(true);
+  await speaker.press('Delete the recording');
   await listener.openChat(speaker.name);
   await recordAndPlay();
   for (const member of [speaker, listener]) {

@@ -1,4 +1,5 @@
 import { type PropsWithChildren, useCallback, useRef, useState } from 'react';
+import type { MessageComposer } from '../../clients/chat';
 import { keyboard } from '../../platform';
 import { useSteadyRecord } from '../channel/screen/contextBuilders';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
@@ -12,7 +13,6 @@ import {
 import type { MessageInputSettings } from '../root/contexts/messageInputSettings';
 import { setRef } from '../root/setRef';
 import { useStableCallback } from '../root/useStableCallback';
-import { useLazyRef } from '../root/view-hooks/useLazyRef';
 import { reportTyping } from './input/TypingReporter';
 import { AudioRecorderManager } from './recording/AudioRecorderManager';
 import { useAudioRecorder } from './recording/useAudioRecorder';
@@ -29,13 +29,14 @@ function usePollCreationDialog(settings: MessageInputSettings) {
   return { closePollCreationDialog, openPollCreationDialog, showPollCreationDialog };
 }
 
-/** What was said for one chat must not reach another, so a screen that changes its chat has a recorder for each. */
+const recorders = new WeakMap<MessageComposer, AudioRecorderManager>();
+
+/** What was said stays with the unfinished text of its chat, as long as that: it reaches no other, and outlasts the screen. */
 function useRecorder(): AudioRecorderManager {
   const { channel, thread } = useMessageComposerContext();
-  const recorders = useLazyRef(() => new Map<string, AudioRecorderManager>()).current;
-  const place = `${channel.cid} ${thread?.id}`;
-  const recorder = recorders.get(place) ?? new AudioRecorderManager();
-  recorders.set(place, recorder);
+  const { messageComposer } = thread ?? channel;
+  const recorder = recorders.get(messageComposer) ?? new AudioRecorderManager();
+  recorders.set(messageComposer, recorder);
   return recorder;
 }
 

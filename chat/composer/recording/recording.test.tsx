@@ -258,11 +258,20 @@ test('an edit that fails while the member speaks does not cut them off', async (
   await expect.element(control('Stop recording')).toBeVisible();
 });
 
-test('no recording outlasts the screen', async () => {
-  const { lock, microphone, unmount } = await setUp();
+test('the microphone is off when the screen is left, and what was said is there when its chat is opened again', async () => {
+  const { channel, client, lock, microphone, unmount } = await setUp();
   await lock();
   unmount();
   await expect.poll(microphone.isOn).toBe(false);
+
+  render(
+    <Channel audioRecordingEnabled channel={channel}>
+      <MessageComposer />
+    </Channel>,
+    { client },
+  );
+  await control('Send the recording').click();
+  await expect.element(page.getByTestId('audio-attachment-upload-preview')).toBeVisible();
 });
 
 describe('in a screen that changes its chat', () => {
