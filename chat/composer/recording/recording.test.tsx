@@ -270,6 +270,8 @@ test('the microphone is off when the screen is left, and what was said is there 
     </Channel>,
     { client },
   );
+  await expect.element(control('Send the recording')).toBeVisible();
+  expect(page.getByTestId('recording-lock-indicator').query()).toBeNull();
   await control('Send the recording').click();
   await expect.element(page.getByTestId('audio-attachment-upload-preview')).toBeVisible();
 });

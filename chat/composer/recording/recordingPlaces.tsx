@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAnimatedStyle } from 'react-native-reanimated';
 import { clamp } from '../../../common';
@@ -31,7 +32,7 @@ export function RecordingRow() {
 const selectHeight = ({ height }: { height: number }) => ({ height });
 
 /** Over the composer's end. */
-export function RecordingLock({ micLocked }: RecorderPhase) {
+export function RecordingLock({ micLocked, recordingStatus }: RecorderPhase) {
   const { AudioRecordingLockIndicator } = useComponentsContext();
   const {
     asyncMessagesLockDistance: distance,
@@ -40,12 +41,16 @@ export function RecordingLock({ micLocked }: RecorderPhase) {
   } = useMessageInputContext();
   const { height } = useStateStore(messageInputHeightStore.store, selectHeight);
   const { micPositionY } = useMicPositionContext();
+  // One that was kept while its chat was away, or an edit came first, has long been locked.
+  const [isBroughtBack] = useState(recordingStatus === 'stopped');
   const rising = useAnimatedStyle(() => ({
     transform: [{ translateY: clamp(micPositionY.get(), -distance, 0) }],
   }));
   return (
     <View style={[styles.lockHolder, { bottom: messageInputFloating ? 0 : primitives.spacingMd }]}>
-      <AudioRecordingLockIndicator messageInputHeight={height} micLocked={micLocked} style={rising} />
+      {!isBroughtBack && (
+        <AudioRecordingLockIndicator messageInputHeight={height} micLocked={micLocked} style={rising} />
+      )}
     </View>
   );
 }
