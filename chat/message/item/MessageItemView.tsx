@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { Pressable } from 'react-native';
+import { textBox } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { type MessageContextValue, useMessageContext } from '../../root/contexts/MessageContext';
 import { type MessagesContextValue, useMessagesContext } from '../../root/contexts/MessagesContext';
@@ -155,8 +156,8 @@ const useStyles = createStyles(({ messageItemView: slots }) => {
     alignItems: 'flex-end',
     gap: primitives.spacingXs,
     pointerEvents: 'box-none',
-    // A browser would otherwise select words under a long press or a swipe. The menu copies the text.
-    userSelect: 'none',
+    // A browser would otherwise select words under a finger's long press or swipe. The menu copies the text.
+    userSelect: textBox.hasHardwareKeyboard() ? 'auto' : 'none',
     width: '100%',
   } as const;
   // On a narrow screen the bubble gives way rather than leave it.

@@ -1,6 +1,6 @@
 import { type Insets, Pressable, ScrollView, View } from 'react-native';
 import { page } from 'vitest/browser';
-import { makeMessage } from '../../../clients/chat/testing';
+import { makeMessage, people } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
 import { render, renderMessage } from '../../testing';
 import { SwipableMessageWrapper } from './SwipableMessageWrapper';
@@ -27,26 +27,23 @@ async function expectAtRest() {
   expect(rowLeft()).toBe(0);
 }
 
-test.each(['finger', 'mouse'] as const)(
-  'the row follows a %s, acts once and springs back',
-  async (pointer) => {
-    const { onPress, onSwipe } = setUp();
-    await drag(pointer, [50, 300], [170, 305], async () => {
-      await expect.poll(rowLeft).toBeGreaterThan(90);
-      expect(onSwipe).not.toHaveBeenCalled();
-    });
-    await expectAtRest();
-    expect(onSwipe).toHaveBeenCalledOnce();
-    expect(onPress).not.toHaveBeenCalled();
-  },
-);
+test('the row follows a finger, acts once and springs back', async () => {
+  const { onPress, onSwipe } = setUp();
+  await drag('finger', [50, 300], [170, 305], async () => {
+    await expect.poll(rowLeft).toBeGreaterThan(90);
+    expect(onSwipe).not.toHaveBeenCalled();
+  });
+  await expectAtRest();
+  expect(onSwipe).toHaveBeenCalledOnce();
+  expect(onPress).not.toHaveBeenCalled();
+});
 
 test.each([
   ['too short', 80],
   ['the wrong way', 5],
 ])('a swipe that is %s does nothing, and is no press either', async (_name, endX) => {
   const { onPress, onSwipe } = setUp();
-  await drag('mouse', [50, 300], [endX, 300]);
+  await drag('finger', [50, 300], [endX, 300]);
   await expectAtRest();
   expect(onSwipe).not.toHaveBeenCalled();
   expect(onPress).not.toHaveBeenCalled();
@@ -54,7 +51,7 @@ test.each([
 
 test('a row that goes during its swipe does nothing', async () => {
   const { onSwipe, unmount } = setUp();
-  await drag('mouse', [50, 300], [170, 300], unmount);
+  await drag('finger', [50, 300], [170, 300], unmount);
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(onSwipe).not.toHaveBeenCalled();
 });
@@ -73,7 +70,7 @@ test('content that scrolls sideways keeps the drag', async () => {
       <View style={{ height: 400, width: 1000 }} />
     </ScrollView>,
   );
-  await drag('mouse', [50, 300], [170, 300], () => expect(holder.query()).toBeNull());
+  await drag('finger', [50, 300], [170, 300], () => expect(holder.query()).toBeNull());
   expect(onSwipe).not.toHaveBeenCalled();
 });
 
@@ -81,7 +78,7 @@ test('from right to left the swipe goes leftwards', async () => {
   document.dir = 'rtl';
   onTestFinished(() => document.documentElement.removeAttribute('dir'));
   const { onSwipe } = setUp();
-  await drag('mouse', [170, 300], [50, 300]);
+  await drag('finger', [170, 300], [50, 300]);
   await expect.poll(() => onSwipe.mock.calls.length).toBe(1);
 });
 
@@ -110,15 +107,29 @@ test.for<[Insets, string, [number, number], boolean]>([
 });
 
 describe('on a message', () => {
-  const swipe = () => drag('mouse', [100, 25], [200, 25]);
+  const swipe = () => drag('finger', [100, 25], [200, 25]);
 
   test('it quotes the message in the composer, also from the edge of the screen', async () => {
     const message = makeMessage();
     const { channel } = await renderMessage({ message });
-    await drag('mouse', [4, 25], [200, 25]);
+    await drag('finger', [4, 25], [200, 25]);
     await expect
       .poll(() => channel.messageComposer.state.getLatestValue().quotedMessage?.id)
       .toBe(message.id);
+  });
+
+  test('a mouse selects its text instead, and does not press what it selects', async () => {
+    const message = makeMessage({ mentioned_users: [people.rose], text: '@Rose' });
+    const onPressMessage = vi.fn();
+    const { channel } = await renderMessage({ message }, { props: { onPressMessage } });
+    const mention = page.getByText('@Rose').element().getBoundingClientRect();
+    const y = mention.top + mention.height / 2;
+    await drag('mouse', [mention.left + 1, y], [mention.right - 1, y], () =>
+      expect(holder.query()).toBeNull(),
+    );
+    expect(String(getSelection())).toBe('@Rose');
+    expect(onPressMessage).not.toHaveBeenCalled();
+    expect(channel.messageComposer.state.getLatestValue().quotedMessage).toBeFalsy();
   });
 
   test("the app's action replaces that, and a deleted message stays put", async () => {

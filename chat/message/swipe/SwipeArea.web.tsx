@@ -67,8 +67,9 @@ function followPointer(down: PointerEvent, motion: SwipeMotion, isEnabled: () =>
 }
 
 /**
- * Takes sideways drags, and leaves all others to the list. The gesture system's detector would add
- * a dozen listeners to every row of a fling; this does nothing until a pointer comes down.
+ * Takes a finger's sideways drags, and leaves all others to the list. A mouse selects text, and replies by the menu.
+ * The gesture system's detector would add a dozen listeners to every row of a fling; this does nothing until a pointer
+ * comes down.
  */
 export function SwipeArea({ children, enabled, hitSlop, onMotion, onSwipe, style }: SwipeAreaProps) {
   const styles = useStyles();
@@ -79,7 +80,7 @@ export function SwipeArea({ children, enabled, hitSlop, onMotion, onSwipe, style
 
   const onPointerDown = (event: RowPointerEvent) => {
     const down = event.nativeEvent as unknown as PointerEvent;
-    if (!enabled || !down.isPrimary || down.button !== 0) return;
+    if (!enabled || !down.isPrimary || down.button !== 0 || down.pointerType === 'mouse') return;
     // A slop below zero leaves out a part of the row itself.
     if (hitSlop && !isWithin(reach.current, down)) return;
     if (isInSidewaysScroller(down.target as Element, event.currentTarget)) return;
