@@ -1,4 +1,5 @@
-import { page } from 'vitest/browser';
+import { TextInput } from 'react-native';
+import { page, userEvent } from 'vitest/browser';
 import { mount } from '../../testing/mount';
 import { button } from '../testing/browser';
 import { Bar, BarButton } from './Bar';
@@ -20,4 +21,20 @@ test('a long title is cut and leaves the controls their place', async () => {
   await expect.element(button('Voice call')).toBeInViewport({ ratio: 1 });
   await button(`${title}. Details`).click();
   expect(onTitle).toHaveBeenCalledOnce();
+});
+
+test('whoever was typing types on after a press in the bar, and does not press it again', async () => {
+  const onPress = vi.fn();
+  mount(
+    <>
+      <Bar title="Rose">
+        <BarButton label="Voice call" icon="Call" onPress={onPress} />
+      </Bar>
+      <TextInput autoFocus aria-label="Message" />
+    </>,
+  );
+  await button('Voice call').click();
+  await userEvent.keyboard('Call me back');
+  await expect.element(page.getByLabelText('Message')).toHaveValue('Call me back');
+  expect(onPress).toHaveBeenCalledOnce();
 });

@@ -8,6 +8,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { textBox } from '../../platform';
 import { TEXTS } from '../texts';
 import { s } from './styles';
 
@@ -23,6 +24,12 @@ function useBarSize() {
     barText: { maxFontSizeMultiplier: width < ROOMY_WIDTH ? 1 : LARGEST_TEXT },
   };
 }
+
+/**
+ * At a real keyboard the text box keeps the focus: after a call, whoever types on would start the next one with the
+ * first space. A phone would open its keyboard again.
+ */
+const keepsTyping = () => (textBox.hasHardwareKeyboard() ? textBox.keepsFocus : undefined);
 
 interface BarProps {
   title: string;
@@ -42,7 +49,7 @@ export function Bar({ title, onBack, onTitle, children }: PropsWithChildren<BarP
     </Text>
   );
   return (
-    <View style={s.bar}>
+    <View style={s.bar} {...keepsTyping()}>
       {onBack && (
         <BarControl label={TEXTS.back} onPress={onBack} style={styles.back}>
           <Text {...barText} style={s.back}>

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { textBox } from '../../../platform';
 import { transitions } from '../../root/animations/transitions';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
@@ -30,7 +31,8 @@ export function ScrollToBottomButton({ onPress, showNotification = true }: Scrol
 
   return (
     <Animated.View entering={transitions.zoomIn200} exiting={transitions.zoomOut200} style={styles.box}>
-      <View style={styles.button}>
+      {/* It goes as soon as the list is there, and would take the focus with it. */}
+      <View style={styles.button} {...textBox.keepsFocus}>
         <Button
           accessibilityLabelKey={
             count

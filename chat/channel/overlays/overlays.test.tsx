@@ -1,3 +1,4 @@
+import { TextInput } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { FAMILY_CID } from '../../../clients/chat/testing';
@@ -34,6 +35,17 @@ test('the button to the newest message shows and speaks the live unread count', 
   service.say(FAMILY_CID, 'ben', 'Hello');
   await expect.element(page.getByRole('button', { name: 'Go to the newest message, 1 new' })).toBeVisible();
   await expect.element(page.getByTestId('unread-count')).toHaveTextContent('1');
+});
+
+test('going to the newest message leaves the focus in the text box', async () => {
+  await renderInChannel(
+    <>
+      <ScrollToBottomButton />
+      <TextInput autoFocus testID="text-box" />
+    </>,
+  );
+  await page.getByTestId('scroll-to-bottom-button').click();
+  await expect.element(page.getByTestId('text-box')).toHaveFocus();
 });
 
 test('the unread notice jumps to the first unread message, or marks the chat read', async () => {
