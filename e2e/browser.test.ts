@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url';
 import { makeGroup } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 
@@ -37,6 +38,20 @@ test("the browser's back takes one step, also after Escape has closed a sheet", 
 
   await ann.page.evaluate(() => history.back());
   await ann.sees(ann.textBox);
+});
+
+test('a file that is dropped on the page opens nowhere', async () => {
+  const [{ page }] = await vinto.family(['Ann']);
+  const devTools = await page.context().newCDPSession(page);
+  const data = { items: [], files: [fileURLToPath(import.meta.url)], dragOperationsMask: 1 };
+  const opened = vi.fn();
+  page.context().on('page', opened);
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await devTools.send('Input.dispatchDragEvent', { type, x: 200, y: 400, data });
+  }
+  // A new page would be there by the time that another one is.
+  const next = await page.context().newPage();
+  expect(opened.mock.calls).toEqual([[next]]);
 });
 
 test('an app started while a proxy answers for the server connects once the server is back', async () => {

@@ -27,6 +27,7 @@ export { KeptRow } from './conversation-list/KeptRow';
 export type { ConversationListHandle, ConversationListProps } from './conversation-list/types';
 export { deviceName } from './device';
 export { isRightToLeft, PageDirection, scrolledSideways } from './direction';
+export { refuseFileDrops } from './fileDrops';
 export { playHaptic } from './haptics';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';
