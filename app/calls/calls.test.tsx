@@ -1,4 +1,5 @@
 import { flushSync } from 'react-dom';
+import { TextInput } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { page, userEvent } from 'vitest/browser';
 import { type AudioDevice, CallingState, callManager, DravelVideoClient } from '../../call';
@@ -100,6 +101,14 @@ describe('as a call comes up', () => {
     await userEvent.keyboard(' {Enter}');
     expect(call.state.callingState).toBe(CallingState.RINGING);
     expect(call.microphone.state.optimisticIsMute).toBe(false);
+  });
+
+  test('whoever was typing types on after it', async () => {
+    const { client } = await startFakeCall({ callingState: CallingState.RINGING, isCreatedByMe: false });
+    mount(<TextInput autoFocus testID="text-box" />);
+    show(client);
+    await button('Decline call').click();
+    await expect.element(page.getByTestId('text-box')).toHaveFocus();
   });
 
   test('a question that stood open lets it be answered, and stands there again afterwards', async () => {
