@@ -1,5 +1,5 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { ChannelPaginator, type ChatChannel } from '../../../clients/chat';
 import { addFamilyChats, directCid, FakeService, minutesAgo } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
@@ -255,6 +255,24 @@ describe('among 500 chats', () => {
     await expect
       .poll(() => titles().slice(0, 14))
       .toEqual(Array.from({ length: 14 }, (_, at) => `Chat ${at}`));
+  });
+
+  it.each([
+    ['a key', 'Ben Berg', () => userEvent.keyboard('{Enter}')],
+    ['the mouse', undefined, () => page.elementLocator(document.activeElement!).click()],
+  ])('has the focus on the chat that was opened with %s: %s', async (_, focused, press) => {
+    const onSelect = vi.fn();
+    const { leaveAndReturn, row, titles } = await renderChannelList({
+      props: { onSelect },
+      service: familyService(),
+    });
+    await expect.poll(titles).toEqual(FAMILY);
+    (row('Ben Berg').element() as HTMLElement).focus();
+    await press();
+    expect(onSelect).toHaveBeenCalledOnce();
+    leaveAndReturn();
+    await letListSettle();
+    expect(document.activeElement).toBe(focused ? row(focused).element() : document.body);
   });
 
   it("shows another paginator's chats from their start, and these again where they were left", async () => {

@@ -13,6 +13,7 @@ import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
 import { ChannelPreview } from '../row/ChannelPreview';
 import { CHANNEL_ROW_HEIGHT } from '../row/ChannelPreviewView';
+import { useKeptFocusOnce } from '../row/useKeptFocus';
 import { EvenList } from './EvenList';
 import { MovingCell } from './MovingCell';
 import { PullToRefresh } from './PullToRefresh';
@@ -96,6 +97,7 @@ function Rows(props: ViewProps) {
   const slots = useComponentsContext();
   const rowWindow = useRowWindow(own);
   const keptPlace = useKeptPlace(props.channels?.length ?? 0, rowWindow, props.setFlatListRef);
+  useKeptFocusOnce();
   const onEndReached = useEndReached(props);
   const hasOwnProps = Object.keys(own).length > 0;
   const List = rowWindow.getItemLayout && !hasOwnProps ? EvenList : FlatList;

@@ -15,6 +15,7 @@ import { Box } from '../../ui/box/Box';
 import type { ChannelPreviewStatusProps } from './ChannelPreviewStatus';
 import { line, shrinkingLine } from './look';
 import type { ChannelPreviewData } from './useChannelPreviewData';
+import { useKeptFocus } from './useKeptFocus';
 import { useRowPress } from './useRowPress';
 
 const { radiusLg, spacingMd, spacingSm, spacingXs, spacingXxs } = primitives;
@@ -83,6 +84,7 @@ const ChannelPreviewViewWithContext = memo(function ChannelPreviewViewWithContex
     <Box style={styles.wrapper}>
       <Pressable
         {...pressProps}
+        ref={useKeptFocus(props.channel)}
         style={({ pressed }) => [pressed && selects() && styles.pressed, styles.container]}
         testID="channel-preview-button"
       >
