@@ -28,6 +28,7 @@ export type { ConversationListHandle, ConversationListProps } from './conversati
 export { deviceName } from './device';
 export { isRightToLeft, PageDirection, scrolledSideways } from './direction';
 export { refuseFileDrops } from './fileDrops';
+export { useFocusWhileDisabled } from './focusWhileDisabled';
 export { playHaptic } from './haptics';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';

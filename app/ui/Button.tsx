@@ -1,4 +1,5 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+import { useFocusWhileDisabled } from '../../platform';
 import { C } from './palette';
 import { s } from './styles';
 
@@ -22,6 +23,7 @@ export function Button({ label, onPress, kind = 'main', busy, disabled }: Button
   const isOff = busy || disabled;
   return (
     <Pressable
+      ref={useFocusWhileDisabled(isOff)}
       role="button"
       aria-label={label}
       aria-busy={busy}
