@@ -31,8 +31,11 @@ export function useSettings(client: DravelChat, myId: string) {
       ),
     [client, showFailure],
   );
-  // Early after a start the client does not know the list yet.
-  useEffect(() => client.blockedUsers.subscribe(() => void loadBlocks()), [client, loadBlocks]);
+  useEffect(() => {
+    void loadBlocks();
+    // Early after a start the client does not know the list yet.
+    return client.blockedUsers.subscribe(() => void loadBlocks());
+  }, [client, loadBlocks]);
 
   async function changePhoto() {
     const [picked] = (await pickers.portrait().catch(showFailure)) ?? [];
