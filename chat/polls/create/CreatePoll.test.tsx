@@ -202,6 +202,8 @@ describe('dragging', () => {
 
   async function openList() {
     const { draft } = await openForm('Sea', 'Hills', 'Home');
+    // A new screen takes no press in its first moment, which a click waits for and a drag does not.
+    await fields.first().click();
     await comeToRest();
     return () => draft().options.map(({ text }) => text);
   }
