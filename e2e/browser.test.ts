@@ -42,13 +42,19 @@ test("the browser's back takes one step, also after Escape has closed a sheet", 
 
 test('a file that is dropped on the page opens nowhere', async () => {
   const [{ page }] = await vinto.family(['Ann']);
+  // A new screen is covered for a moment, and the drop has to reach what lies below.
+  await page.getByRole('heading').hover();
   const devTools = await page.context().newCDPSession(page);
   const data = { items: [], files: [fileURLToPath(import.meta.url)], dragOperationsMask: 1 };
   const opened = vi.fn();
   page.context().on('page', opened);
-  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
-    await devTools.send('Input.dispatchDragEvent', { type, x: 200, y: 400, data });
-  }
+  // The drop meets another element than the last move did, as when the page changes under the pointer.
+  const moves = [
+    { type: 'dragEnter', x: 200, y: 400 },
+    { type: 'dragOver', x: 200, y: 400 },
+    { type: 'drop', x: 40, y: 30 },
+  ] as const;
+  for (const move of moves) await devTools.send('Input.dispatchDragEvent', { ...move, data });
   // A new page would be there by the time that another one is.
   const next = await page.context().newPage();
   expect(opened.mock.calls).toEqual([[next]]);
