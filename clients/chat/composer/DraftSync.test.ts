@@ -62,6 +62,19 @@ describe("another phone's draft meets a text that someone has only paused in", (
   });
 });
 
+test('a text that is written on by another phone follows that, and does not come back once it is sent', async () => {
+  const { composer, service } = await openComposer();
+  type(composer, 'We could');
+  await expect.poll(() => composer.draftId).toBeDefined();
+  for (const text of ['We could take the train', 'We take the train']) {
+    service.saveDraft(FAMILY_CID, { text });
+    await expect.poll(() => composer.textComposer.text).toBe(text);
+  }
+  service.saveDraft(FAMILY_CID);
+  await expect.poll(() => composer.compositionIsEmpty).toBe(true);
+  expect(service.callsOf('saveDraft')).toHaveLength(1);
+});
+
 test('a phone that was left alone takes over the newer draft', async () => {
   const { client, composer, service } = await openComposer();
   client.timers.timing.draftShelter = 500;

@@ -50,6 +50,8 @@ export class DraftSync {
   takeRemote(): void {
     const { draft } = this.owner.remote.getLatestValue();
     if (this.isDirty || this.isSaving || draft?.message === this.seen || this.keepsOwn(draft)) return;
+    this.endShelter?.();
+    this.endShelter = undefined;
     this.seen = draft?.message;
     this.isLoading = true;
     this.owner.load(draft);
@@ -103,8 +105,11 @@ export class DraftSync {
   }
 
   private keepsOwn(draft: DraftRecord | undefined): boolean {
-    if (!this.owner.content()) return false;
+    const own = this.owner.content();
+    if (!own) return false;
     if (draft?.message) {
+      // Written on there, it is in good hands. Kept here, its beginning would come back once the whole is sent.
+      if (own.text && draft.message.text?.startsWith(own.text)) return false;
       if (this.endShelter) this.saved = undefined;
       return Boolean(this.endShelter);
     }
