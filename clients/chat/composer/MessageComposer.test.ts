@@ -71,6 +71,14 @@ test('a failed edit comes back into the composer, and a saved one ends the editi
   expect([...service.callsOf('saveDraft'), ...service.callsOf('sendTyping')]).toEqual([]);
 });
 
+test('an edit ends when its message is deleted meanwhile', async () => {
+  const { editor, message, service } = await openEdit();
+  onTestFinished(editor.registerSubscriptions());
+  service.delete(message.id);
+  await expect.poll(() => editor.editedMessage).toBeUndefined();
+  expect(editor.textComposer.text).toBe('');
+});
+
 test('a file that is too large for an edit stays in sight when the edit is saved', async () => {
   const { composer, editor } = await openEdit();
   await editor.attachmentManager.uploadFile(makeLocalAttachment('pending', { size: 200_000_000 }));

@@ -121,9 +121,9 @@ export class MessageComposer {
     return hasContent && !this.isWaitingForUploads;
   }
 
-  /** Follows the configuration and the drafts of other phones. Its release saves the draft at once. */
+  /** Follows the configuration, the drafts of other phones and the edited message. Its release saves the draft at once. */
   registerSubscriptions(): Unsubscribe {
-    const undos = [this.config.follow(), this.registerDraftEventSubscriptions()];
+    const undos = [this.config.follow(), this.registerDraftEventSubscriptions(), this.followEditedMessage()];
     return () => {
       for (const undo of undos) undo();
       void this.drafts?.flush();
@@ -393,6 +393,14 @@ export class MessageComposer {
     this.channel.on('message.removed', ({ message_ids }) => {
       if (message_ids.includes(this.quotedMessage?.id ?? '')) this.setQuotedMessage();
     });
+  }
+
+  /** No edit of a deleted message can be saved. One that went by age keeps its edit, whose words nobody took back. */
+  private followEditedMessage(): Unsubscribe {
+    const subscription = this.channel.on('message.updated', ({ message }) => {
+      if (message.type === 'deleted' && message.id === this.editedMessage?.id) this.clear();
+    });
+    return () => subscription.unsubscribe();
   }
 
   private createDraftSync(): DraftSync {
