@@ -75,6 +75,16 @@ test('a text that is written on by another phone follows that, and does not come
   expect(service.callsOf('saveDraft')).toHaveLength(1);
 });
 
+test('a photo is not given up for a longer text that lacks it', async () => {
+  const { channel, composer, service } = await openComposer();
+  await composer.attachmentManager.uploadFile(makeLocalAttachment());
+  type(composer, 'Look');
+  await expect.poll(() => storedText(service)).toBe('Look');
+  service.saveDraft(FAMILY_CID, { text: 'Look at this' });
+  await expect.poll(() => channel.draft.getLatestValue().draft?.message?.text).toBe('Look at this');
+  expect(composer.attachmentManager.attachments).toHaveLength(1);
+});
+
 test('a phone that was left alone takes over the newer draft', async () => {
   const { client, composer, service } = await openComposer();
   client.timers.timing.draftShelter = 500;

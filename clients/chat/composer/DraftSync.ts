@@ -18,6 +18,11 @@ interface DraftOwner {
   load(draft: DraftContent | undefined): void;
 }
 
+const countFiles = ({ attachments = [] }: MessageContent) => attachments.length;
+
+const goesOn = (start: MessageContent, whole: MessageContent): boolean =>
+  Boolean(start.text && whole.text?.startsWith(start.text)) && countFiles(start) <= countFiles(whole);
+
 /**
  * Keeps a composer and its draft on the service alike. What was written here and is not saved yet always wins, and
  * what was written lately is sheltered from another phone's draft: its writer may only be thinking.
@@ -109,7 +114,7 @@ export class DraftSync {
     if (!own) return false;
     if (draft?.message) {
       // Written on there, it is in good hands. Kept here, its beginning would come back once the whole is sent.
-      if (own.text && draft.message.text?.startsWith(own.text)) return false;
+      if (goesOn(own, draft.message)) return false;
       if (this.endShelter) this.saved = undefined;
       return Boolean(this.endShelter);
     }
