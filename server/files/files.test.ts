@@ -79,16 +79,17 @@ test.each([
 );
 
 /** 640 × 360 on the sensor. Its table of contents stands last. */
-async function turnedVideo() {
+async function turnedVideo(tracks = 1) {
   const output = new Output({
     format: new Mp4OutputFormat({ fastStart: false }),
     target: new BufferTarget(),
   });
-  const frames = new EncodedVideoPacketSource('vp8');
-  output.addVideoTrack(frames, { rotation: 90 });
+  const sources = Array.from({ length: tracks }, () => new EncodedVideoPacketSource('vp8'));
+  for (const frames of sources) output.addVideoTrack(frames, { rotation: 90 });
   await output.start();
   const decoderConfig = { codec: 'vp8', codedWidth: 640, codedHeight: 360 };
-  await frames.add(new EncodedPacket(new Uint8Array(6_000_000), 'key', 0, 1), { decoderConfig });
+  const packet = new EncodedPacket(new Uint8Array(6_000_000 / tracks), 'key', 0, 1);
+  await Promise.all(sources.map((frames) => frames.add(packet, { decoderConfig })));
   await output.finalize();
   return Buffer.from(output.target.buffer!);
 }
@@ -99,6 +100,11 @@ test('a video with a bloated table of contents is not worked through, and stays 
   const contentsAt = video.lastIndexOf('moov') - 4;
   video.writeUInt32BE(video.readUInt32BE(contentsAt) + padding.length, contentsAt);
   const { status, width } = await upload('clip', Buffer.concat([video, padding]));
+  expect([status, width]).toEqual([200, undefined]);
+});
+
+test('a video of more tracks than anybody films is not worked through either', async () => {
+  const { status, width } = await upload('clip', await turnedVideo(200));
   expect([status, width]).toEqual([200, undefined]);
 });
 

@@ -24,6 +24,8 @@ async function inspectPicture(file: string): Promise<Media> {
 
 // The table of contents of an hour's film is smaller. It is parsed in one go, while nobody else is served.
 const MAX_INSPECTED_BYTES = 4 * 1024 * 1024;
+// To find the main one, each is compared with all others.
+const MAX_TRACKS = 100;
 
 function rationed(content: Blob) {
   let left = MAX_INSPECTED_BYTES;
@@ -44,6 +46,7 @@ async function inspectRecording(file: string): Promise<Media | undefined> {
   try {
     const { mimeType } = await input.getFormat();
     if (!/^(video\/|audio\/|application\/ogg$)/.test(mimeType)) return undefined;
+    if ((await input.getTracks()).length > MAX_TRACKS) return undefined;
     const video = await input.getPrimaryVideoTrack();
     // A container's own type says nothing of what it holds.
     const isSound = !video && (await input.getPrimaryAudioTrack());
