@@ -64,8 +64,13 @@ export class ChatTokens {
   async verify(token: string): Promise<Caller> {
     const claims = this.verified.get(token) ?? (await this.readClaims(token));
     if (claims.expiresAt <= this.clock.now()) throw new TokenExpired();
-    if (!this.db.get('SELECT 1 FROM sessions WHERE id = ?', claims.sessionId)) throw signedOut();
+    this.requireSession(claims);
     return claims;
+  }
+
+  /** Asked again inside a write: the session may have ended since the request came. */
+  requireSession({ sessionId }: Caller) {
+    if (!this.db.get('SELECT 1 FROM sessions WHERE id = ?', sessionId)) throw signedOut();
   }
 
   private async readClaims(token: string): Promise<Claims> {

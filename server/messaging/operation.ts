@@ -22,5 +22,8 @@ export const writing = <Request, Answer>(
 ): Operation<Request, Answer & Written> => ({
   schema,
   run: (service, request, caller) =>
-    service.db.write(() => service.journal.collect(caller.userId, () => work(service, request, caller))),
+    service.db.write(() => {
+      service.tokens.requireSession(caller);
+      return service.journal.collect(caller.userId, () => work(service, request, caller));
+    }),
 });

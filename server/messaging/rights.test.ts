@@ -93,6 +93,20 @@ test('a stranger, a waiting person, a removed one and a forger can do nothing', 
   }
 });
 
+test('a person who is removed while they write leaves nothing behind', async () => {
+  const { server, ben, cid } = await startFamily();
+  const { tokens, db, circle } = server.server!.context;
+  const authenticate = tokens.authenticate.bind(tokens);
+  vi.spyOn(tokens, 'authenticate').mockImplementationOnce(async (request) => {
+    const caller = await authenticate(request);
+    void db.write(() => circle.remove(ben.id));
+    return caller;
+  });
+  const draft = server.call(ben, 'saveDraft', { cid, message: { text: 'Dear' } });
+  await expect(draft).rejects.toMatchObject({ status: 401 });
+  expect(db.all('SELECT * FROM drafts')).toEqual([]);
+});
+
 test.each(['a member of another chat', 'a former member'])(
   '%s can neither read nor touch a chat',
   async (who) => {
