@@ -190,6 +190,21 @@ test('a download keeps the accents of its name', async () => {
   );
 });
 
+test('a name that is no text counts as none', async () => {
+  const part = (about: string, content: string) =>
+    `--b\r\nContent-Disposition: form-data; ${about}\r\n\r\n${content}\r\n`;
+  const name = part('name="name"\r\nContent-Type: application/json', '{"toString":1}');
+  const answer = await fetch(server.url + UPLOAD_PATH, {
+    method: 'POST',
+    headers: {
+      authorization: `Bearer ${ann.chatToken}`,
+      'content-type': 'multipart/form-data; boundary=b',
+    },
+    body: `${name}${part('name="file"; filename="a.txt"', 'a')}--b--\r\n`,
+  });
+  expect(await answer.json()).toMatchObject({ file: expect.stringMatching(/\/file$/) });
+});
+
 test('only members upload, and bad requests get a sentence', async () => {
   const removed = await server.admit('Bob');
   await server.remove(removed);

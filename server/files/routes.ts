@@ -73,8 +73,8 @@ export async function serveFiles(app: FastifyInstance, { files, tokens, clock, c
         const part = await request.file().catch(() => undefined);
         if (!part) throw unreadable();
         const { name } = part.fields;
-        const given = name && 'value' in name ? String(name.value) : part.filename;
-        return files.store(userId, given ?? '', wholeContent(part));
+        const given = name && 'value' in name ? name.value : part.filename;
+        return files.store(userId, typeof given === 'string' ? given : '', wholeContent(part));
       });
     });
 
