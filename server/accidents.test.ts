@@ -1,6 +1,14 @@
 import { execFileSync } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { connect as connectTls } from 'node:tls';
@@ -8,6 +16,8 @@ import Sqlite from 'better-sqlite3';
 import { onTestFinished } from 'vitest';
 import { nowNs, nsToMs } from '../clients/protocol';
 import { RESERVE_BYTES } from './core/Disk';
+import { DATABASE_FILE } from './core/dataFolder';
+import { createServer } from './createServer';
 import { connect, startTestServer, TestCallSocket, TestClock } from './testing';
 import { type Family, startFamily } from './testing/family';
 
@@ -39,6 +49,14 @@ test.each<[string, (file: string) => void]>([
   writeFileSync(server.databaseFile, backup);
   await server.start();
   expect((await server.server!.app.inject(address)).statusCode).toBe(200);
+});
+
+test.each(['lock', DATABASE_FILE])('a start that may not write its %s names the folder', async (name) => {
+  const dataFolder = mkdtempSync(path.join(tmpdir(), 'vinto-'));
+  onTestFinished(() => rmSync(dataFolder, { recursive: true }));
+  // The tests may run as root, who may write everything but this.
+  mkdirSync(path.join(dataFolder, name));
+  await expect(createServer({ dataFolder })).rejects.toThrow(`cannot write in ${dataFolder}`);
 });
 
 test('a disk that fills up takes first no files, then no words, and still lets them go', async () => {

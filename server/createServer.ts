@@ -88,13 +88,23 @@ async function openContext(app: FastifyInstance, options: ServerOptions): Promis
   };
 }
 
+/** SQLite does not say which file it means. */
+function nameFolder(error: NodeJS.ErrnoException, folder: string) {
+  if (!/^SQLITE_(CANTOPEN|READONLY)/.test(error.code ?? '')) return error;
+  return new Error(`Vinto cannot write in ${folder}. Start it as the user who owns all that is there.`);
+}
+
 export async function createServer(options: ServerOptions): Promise<Server> {
-  mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
-  const unlock = lockFolder(options.dataFolder);
-  return startServer(options, unlock).catch((error) => {
-    unlock();
-    throw error;
-  });
+  const { dataFolder } = options;
+  mkdirSync(dataFolder, { recursive: true, mode: 0o700 });
+  let unlock: (() => void) | undefined;
+  try {
+    unlock = lockFolder(dataFolder);
+    return await startServer(options, unlock);
+  } catch (error) {
+    unlock?.();
+    throw nameFolder(error as NodeJS.ErrnoException, dataFolder);
+  }
 }
 
 async function startServer(options: ServerOptions, unlock: () => void): Promise<Server> {
