@@ -139,6 +139,19 @@ test('a member whose chat client is refused sees why, and can sign out', async (
   expect(server.signOut).toHaveBeenCalledOnce();
 });
 
+test('signing out shows at once that it is under way, also while the server is slow to hear of it', async () => {
+  const told = pending<Record<string, unknown>>();
+  vi.spyOn(server, 'signOut').mockReturnValue(told.promise);
+  await start(BEN);
+  await button('Settings').click();
+  await button('Sign out').click();
+  await alertButton('Sign out').click();
+  await expect.element(page.getByLabelText('Loading')).toBeVisible();
+  expect(button('Sign out').query()).toBeNull();
+  told.resolve({});
+  await expect.element(button('Ask to join')).toBeVisible();
+});
+
 test('while connecting takes long, the admin can reach the people', async () => {
   const { connect } = await start(ANN);
   connect.mockReturnValue(pending<never>().promise);

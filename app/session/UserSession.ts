@@ -7,7 +7,7 @@ import { errorText } from '../errorText';
 import { TEXTS } from '../texts';
 
 export interface UserState {
-  /** Until the first refresh has ended. */
+  /** Until the first refresh has ended, and while signing out, for which a slow server takes its time. */
   loading: boolean;
   user?: MeRecord;
   /** What the welcome screen says after the server ended the session. */
@@ -40,6 +40,7 @@ export class UserSession {
   /** Signs out on this device also when the server cannot be told. */
   readonly signOut = async (): Promise<void> => {
     this.isSigningOut = true;
+    this.publish({ loading: true });
     await this.onMemberLeaves().catch(() => {});
     await this.server.signOut().catch(() => {});
     await this.forget();
@@ -49,7 +50,7 @@ export class UserSession {
   /** Drops the session without telling the server. */
   readonly forget = async (): Promise<void> => {
     await this.saved.clear().catch(() => {});
-    this.publish(NOBODY);
+    this.publish({ ...NOBODY, loading: false });
   };
 
   private async askServer(session: string): Promise<Partial<UserState>> {
