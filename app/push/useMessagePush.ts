@@ -35,25 +35,33 @@ export function useMessagePush(client: DravelChat | undefined) {
   useEffect(() => {
     if (!client) return;
     let isEnded = false;
+    let lacksNetwork = false;
     let stop: (() => void) | undefined;
     const register = (isPressed: boolean) =>
       registerMessagePush(client, { isPressed }).then(
         (undo) => {
           stop?.();
           stop = undo;
+          lacksNetwork = false;
           if (isEnded) stop();
           else setIsOff(false);
         },
         (error) => {
           if (isEnded) return;
           setIsOff(true);
+          lacksNetwork = isNetworkError(error);
           if (isPressed) showAlert(texts.stillOff, adviceOn(error));
         },
       );
     void register(false);
     registerByPress.current = () => void register(true);
+    // Nobody switched them off, so nobody should have to switch them on.
+    const recovery = client.on('connection.recovered', () => {
+      if (lacksNetwork) void register(false);
+    });
     return () => {
       isEnded = true;
+      recovery.unsubscribe();
       stop?.();
     };
   }, [client]);
