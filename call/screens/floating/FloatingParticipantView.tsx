@@ -1,12 +1,13 @@
 import { useMemo } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import type { CallParticipant } from '../../../clients/call';
+import { type CallParticipant, hasVideo } from '../../../clients/call';
 import { useI18n } from '../../providers/i18n/I18nContext';
 import { VideoSlash } from '../../providers/icons/icons';
 import { ComponentTestIds } from '../../providers/testIds';
 import { createStyles } from '../../providers/theme/createStyles';
 import { Z_INDEX } from '../../providers/theme/stacking';
 import { useTheme } from '../../providers/theme/ThemeContext';
+import type { ParticipantVideoFallbackProps } from '../participant/ParticipantVideoFallback';
 import {
   ParticipantView as DefaultTile,
   type ParticipantViewProps,
@@ -98,14 +99,17 @@ export function FloatingParticipantView({
   );
 }
 
-function DefaultLocalParticipantViewVideoFallback() {
+function DefaultLocalParticipantViewVideoFallback({ participant }: ParticipantVideoFallbackProps) {
   const { colors, defaults } = useTheme().theme;
   const styles = useStyles();
   return (
     <View style={styles.fallback}>
-      <View style={styles.fallbackIcon}>
-        <VideoSlash color={colors.iconPrimary} size={defaults.iconSize} />
-      </View>
+      {/* It also stands behind a picture that is about to come, whose camera is on. */}
+      {!hasVideo(participant) && (
+        <View style={styles.fallbackIcon}>
+          <VideoSlash color={colors.iconPrimary} size={defaults.iconSize} />
+        </View>
+      )}
     </View>
   );
 }

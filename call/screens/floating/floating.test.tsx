@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { page } from 'vitest/browser';
+import { TrackType } from '../../../clients/call';
 import { drag } from '../../../testing/drag';
 import { prepareCall, stillPicture, TILE } from '../../testing';
 import { FloatingParticipantView, type FloatingParticipantViewProps } from './FloatingParticipantView';
@@ -39,6 +40,25 @@ test.each([
     .poll(() => [frame().width, frame().height])
     .toEqual([expect.closeTo(width, 1), expect.closeTo(height, 1)]);
   await expect.poll(corner).toBe('top-right');
+});
+
+test.each([
+  [TrackType.VIDEO, 0],
+  [TrackType.AUDIO, 1],
+])('while no picture shows and they send %s, it has %i signs that the camera is off', async (sent, signs) => {
+  const { call, show } = await prepareCall();
+  // Without a first frame.
+  const videoStream = document.createElement('canvas').captureStream();
+  const participant = { ...call.state.remoteParticipants[0]!, publishedTracks: [sent], videoStream };
+  const { host } = show(
+    <FloatingParticipantView
+      objectFit="cover"
+      participant={participant}
+      ParticipantNetworkQualityIndicator={null}
+    />,
+  );
+  await expect.element(page.getByTestId(TILE)).toBeVisible();
+  expect(host.querySelectorAll('svg')).toHaveLength(signs);
 });
 
 test('it starts in the corner that is asked for, and stays there when the room changes', async () => {
