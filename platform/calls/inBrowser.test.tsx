@@ -1,6 +1,7 @@
 import { onNetworkSwitch } from '../network';
 import { mediaPermissions } from './permissions';
 import { tones } from './tones/tones';
+import { showStream } from './video/showStream';
 
 test('a ring that the browser refuses begins with the next press, unless it has stopped', async () => {
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue();
@@ -38,4 +39,31 @@ test('only a change from one kind of network straight to another is a switch', (
   for (const type of ['wifi', 'cellular', 'none', 'wifi'])
     Object.assign(connection, { type }).dispatchEvent(new Event('change'));
   expect(switches).toEqual(['cellular']);
+});
+
+// As Chromium paints a track black whose connection was closed.
+test('a picture stands still once its track has ended, whatever comes after', async () => {
+  const painter = document.createElement('canvas').getContext('2d')!;
+  const streams = [painter.canvas.captureStream(), painter.canvas.captureStream()];
+  const [ended, running] = streams.map((stream) => {
+    const element = document.createElement('video');
+    document.body.append(element);
+    onTestFinished(() => element.remove());
+    onTestFinished(showStream(element, stream));
+    return element;
+  });
+  const eye = new OffscreenCanvas(1, 1).getContext('2d')!;
+  function greenIn(video?: HTMLVideoElement) {
+    eye.drawImage(video!, 0, 0, 1, 1);
+    return eye.getImageData(0, 0, 1, 1).data[1]! > 100;
+  }
+  const paint = (colour: string) =>
+    expect.poll(() => {
+      Object.assign(painter, { fillStyle: colour }).fillRect(0, 0, 300, 150);
+      return [greenIn(ended), greenIn(running)];
+    });
+
+  await paint('lime').toEqual([true, true]);
+  streams[0]!.getVideoTracks()[0]!.dispatchEvent(new Event('ended'));
+  await paint('black').toEqual([true, false]);
 });

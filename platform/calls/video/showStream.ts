@@ -4,7 +4,12 @@ import { reportSize } from './sizes';
 export function showStream(element: HTMLVideoElement, stream: MediaStream): () => void {
   element.onresize = () => reportSize(stream, { width: element.videoWidth, height: element.videoHeight });
   Object.assign(element, { muted: true, playsInline: true, autoplay: true, srcObject: stream });
+  // Chromium paints over the last picture when the other phone is gone, and the tile stays for a moment.
+  const [track] = stream.getVideoTracks();
+  const keepPicture = () => element.pause();
+  track?.addEventListener('ended', keepPicture);
   return () => {
+    track?.removeEventListener('ended', keepPicture);
     element.onresize = null;
     element.srcObject = null;
   };
