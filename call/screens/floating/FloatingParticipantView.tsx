@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { type CallParticipant, hasVideo } from '../../../clients/call';
+import { useCallStateHooks } from '../../providers/bindings/callStateHooks';
 import { useI18n } from '../../providers/i18n/I18nContext';
 import { VideoSlash } from '../../providers/icons/icons';
 import { ComponentTestIds } from '../../providers/testIds';
@@ -102,10 +103,14 @@ export function FloatingParticipantView({
 function DefaultLocalParticipantViewVideoFallback({ participant }: ParticipantVideoFallbackProps) {
   const { colors, defaults } = useTheme().theme;
   const styles = useStyles();
+  const { useCameraState } = useCallStateHooks();
+  // The own one counts as on while it starts, as it does on its button.
+  const { optimisticIsMute: isOwnOff } = useCameraState();
+  const isCameraOff = participant.isLocalParticipant ? isOwnOff : !hasVideo(participant);
   return (
     <View style={styles.fallback}>
       {/* It also stands behind a picture that is about to come, whose camera is on. */}
-      {!hasVideo(participant) && (
+      {isCameraOff && (
         <View style={styles.fallbackIcon}>
           <VideoSlash color={colors.iconPrimary} size={defaults.iconSize} />
         </View>

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { page } from 'vitest/browser';
 import { TrackType } from '../../../clients/call';
+import { FakeMedia } from '../../../clients/call/testing';
 import { drag } from '../../../testing/drag';
 import { prepareCall, stillPicture, TILE } from '../../testing';
 import { FloatingParticipantView, type FloatingParticipantViewProps } from './FloatingParticipantView';
@@ -59,6 +60,22 @@ test.each([
   );
   await expect.element(page.getByTestId(TILE)).toBeVisible();
   expect(host.querySelectorAll('svg')).toHaveLength(signs);
+});
+
+test('the own camera counts as on while it starts', async () => {
+  const media = new FakeMedia();
+  media.delay('camera');
+  const { call, show } = await prepareCall({ media, settings: { video: { camera_default_on: true } } });
+  const { host } = show(
+    <FloatingParticipantView
+      participant={call.state.localParticipant}
+      ParticipantNetworkQualityIndicator={null}
+    />,
+  );
+  await expect.element(page.getByTestId(TILE)).toBeVisible();
+  expect(host.querySelector('svg')).toBeNull();
+  await call.camera.disable();
+  await expect.poll(() => host.querySelector('svg')).not.toBeNull();
 });
 
 test('it starts in the corner that is asked for, and stays there when the room changes', async () => {
