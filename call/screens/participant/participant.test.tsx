@@ -115,8 +115,11 @@ describe('the picture', () => {
   test('has the shape from the start that an earlier view has found, whatever its settings say', async () => {
     const videoStream = stillPicture(36, 64);
     vi.spyOn(videoStream.getVideoTracks()[0]!, 'getSettings').mockReturnValue({ width: 64, height: 36 });
-    const { rerender } = await showCall(<VideoView stream={videoStream} style={SIZE} />);
-    await expect.poll(() => video()?.readyState).toBeGreaterThan(HTMLMediaElement.HAVE_METADATA);
+    const onPicture = vi.fn();
+    const { rerender } = await showCall(
+      <VideoView onPicture={onPicture} stream={videoStream} style={SIZE} />,
+    );
+    await expect.poll(() => onPicture).toHaveBeenCalled();
     rerender(<Tile seenAs={{ videoStream }} />);
     expect(video()?.style.objectFit).toBe('cover');
   });
