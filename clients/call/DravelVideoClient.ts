@@ -1,7 +1,7 @@
 import type { CallRecord, CallServerFrame, CallType, CallUser, PushAddress } from '../protocol';
 import { type Cancel, isNetworkError, noNetworkError, reuse, Timers, TokenSource } from '../shared';
 import { Call, type CallHost } from './Call';
-import { joinCrossedRings } from './crossedRings';
+import { joinCrossedRings, withdrawHiddenRing } from './crossedRings';
 import { CallEmitter, type CallEvent, type CallEventType } from './events';
 import { type CallMedia, registeredMedia } from './media';
 import { CallService, type ServiceOptions } from './service/CallService';
@@ -151,7 +151,12 @@ export class DravelVideoClient {
     this.state.set({ calls: belongs ? [...calls, call] : calls.filter((listed) => listed !== call) });
     this.watchSocket();
     // Not in the middle of the step that listed it.
-    if (belongs) void Promise.resolve().then(() => joinCrossedRings(this.state.calls));
+    if (belongs) void Promise.resolve().then(() => this.settleRings());
+  }
+
+  private settleRings(): void {
+    joinCrossedRings(this.state.calls);
+    withdrawHiddenRing(this.state.calls);
   }
 
   private follow(record: CallRecord): Call {

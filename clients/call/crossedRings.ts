@@ -10,8 +10,11 @@ const peopleOf = ({ members }: CallRecord) =>
 
 const ageOf = ({ created_at, cid }: CallRecord) => `${created_at} ${cid}`;
 
+const areCrossed = (own?: CallRecord, other?: CallRecord) =>
+  Boolean(own && other && peopleOf(own) === peopleOf(other));
+
 function givesWayTo(own?: CallRecord, other?: CallRecord): boolean {
-  return Boolean(own && other && peopleOf(own) === peopleOf(other) && ageOf(other) < ageOf(own));
+  return Boolean(own && other && areCrossed(own, other) && ageOf(other) < ageOf(own));
 }
 
 /**
@@ -34,4 +37,15 @@ export function joinCrossedRings(calls: Call[]): void {
   void own.leave({ reject: true, reason: 'cancel' });
   // After a failure the ring shows as any other does.
   other.join().catch(() => {});
+}
+
+/**
+ * An app shows only the first call. A ring that the user asked for while another call was coming in would stand behind
+ * that, and open the microphone unseen once it is answered. Of crossed rings the earlier one stays.
+ */
+export function withdrawHiddenRing(calls: Call[]): void {
+  const [shown, ...hidden] = calls.filter(({ ringing }) => ringing);
+  const own = hidden.find(({ attendance }) => attendance.isWaitingForAnswer);
+  if (!own || areCrossed(own.attendance.record, shown?.attendance.record)) return;
+  void own.leave({ reject: true, reason: 'cancel' });
 }

@@ -174,6 +174,15 @@ test('two who call each other at once end up in one call, each with the camera t
   for (const { client, calls } of [anna, ben]) expect((await client.queryCalls()).calls).toEqual(calls);
 });
 
+test('a call that comes in while the user starts another takes its place, and nobody is heard unseen', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben'), await phoneOf('Cleo')];
+  const shown = await ben.rings(await anna.ring([ben]));
+  const hidden = await ben.ring([cleo]);
+  await eventually(() => cleo.own(hidden).state.endedAt).toBeDefined();
+  expect([ben.calls, ben.media.running, cleo.leftovers]).toEqual([[shown], [], []]);
+});
+
 test('a call that is joined before its ring has arrived is told anew to those who watch the list', async () => {
   const { phoneOf } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
