@@ -44,8 +44,9 @@ export function joinCrossedRings(calls: Call[]): void {
  * that, and open the microphone unseen once it is answered. Of crossed rings the earlier one stays.
  */
 export function withdrawHiddenRing(calls: Call[]): void {
-  const [shown, ...hidden] = calls.filter(({ ringing }) => ringing);
-  const own = hidden.find(({ attendance }) => attendance.isWaitingForAnswer);
-  if (!own || areCrossed(own.attendance.record, shown?.attendance.record)) return;
-  void own.leave({ reject: true, reason: 'cancel' });
+  const shown = calls.find(({ ringing }) => ringing);
+  const own = calls.find(({ attendance }) => attendance.isWaitingForAnswer);
+  if (!own || !shown || shown.isCreatedByMe) return;
+  if (!areCrossed(own.attendance.record, shown.attendance.record))
+    void own.leave({ reject: true, reason: 'cancel' });
 }
