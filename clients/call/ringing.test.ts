@@ -112,11 +112,11 @@ test('a ring ends when it is cancelled, after a minute, and when its caller is g
 
 test('a ring whose caller was told that it failed does not go on ringing', async () => {
   const { phoneOf } = await startCallFamily();
-  const [anna, ben] = [await phoneOf('Anna', { requestLimit: 500 }), await phoneOf('Ben')];
+  const [anna, ben] = [await phoneOf('Anna', { requestLimit: 1000 }), await phoneOf('Ben')];
   anna.line.hold();
-  const ringing = anna.ring([ben]);
+  const failed = expect(anna.ring([ben])).rejects.toThrow('No connection');
   await eventually(() => ben.calls.length).toBe(1);
-  await expect(ringing).rejects.toThrow('No connection');
+  await failed;
   anna.line.release();
   await eventually(() => ben.leftovers).toEqual([]);
   expect(anna.leftovers).toEqual([]);
