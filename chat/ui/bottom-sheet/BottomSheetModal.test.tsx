@@ -188,6 +188,8 @@ test.each([
 test('a list scrolls at once in a sheet with one snap point, also with dynamic sizing', async () => {
   renderSheet(<LongList />, { enableDynamicSizing: true, height: 2000 });
   await shownHeight().toBe(788);
+  // In its first moment the list takes no pointer, which a click waits for and a drag does not.
+  await page.getByText('Row 0').click({ trial: true });
   await drag('finger', [200, 700], [200, 400]);
   await expect.poll(() => list().scrollTop).toBeGreaterThan(200);
 });
