@@ -125,6 +125,7 @@ test('a finger that flicks up to lock the recording can stop it at once', async 
     const { height, width, x, y } = target.element().getBoundingClientRect();
     return [x + width / 2, y + height / 2] as const;
   };
+  await mic.click({ trial: true });
   const [x, y] = centreOf(mic);
   await flick([x, y], [x, y - 200], () => expect.element(page.getByText('Slide to Cancel')).toBeVisible());
   const stop = control('Stop recording');
