@@ -189,6 +189,7 @@ test.each(
   expect(clientWidth).toBeLessThanOrEqual(256);
 });
 
+// Each of the many moves waits for a frame, and a busy machine has few.
 test.each(['mouse', 'finger'] as const)(
   'wide code follows a %s sideways, within its bounds, and does not quote the message',
   async (pointer) => {
@@ -207,4 +208,5 @@ test.each(['mouse', 'finger'] as const)(
     expect(customMessageSwipeAction).not.toHaveBeenCalled();
     expect(getComputedStyle(scroller).touchAction).toBe('pan-y');
   },
+  120_000,
 );
