@@ -42,7 +42,7 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
   return done;
 }
 
-/** The voice recorder of one channel screen. */
+/** The voice recorder of one chat's composer. */
 export class AudioRecorderManager {
   readonly state = new StateStore<AudioRecorderState>(IDLE);
   private pendingStart?: object;
