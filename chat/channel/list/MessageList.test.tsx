@@ -1,7 +1,7 @@
 import { type ComponentType, memo, StrictMode } from 'react';
 import { type AccessibilityProps, Text } from 'react-native';
 import { page } from 'vitest/browser';
-import { FakeService, fillHistory } from '../../../clients/chat/testing';
+import { FAMILY_CID, FakeService, fillHistory } from '../../../clients/chat/testing';
 import { ConversationList, type ConversationListProps } from '../../../platform';
 import { drag } from '../../../testing/drag';
 import { painted } from '../../../testing/painted';
@@ -561,6 +561,14 @@ describe("a caller's list", () => {
     await send('Mine');
     await expect.element(page.getByText('Mine has 33')).toBeVisible();
     expect(page.getByText('Theirs has 33').query()).toBeNull();
+  });
+
+  test('tells of each message who wrote it and when, where runs are not grouped', async () => {
+    const { service } = await renderInChannel(<MessageList noGroupByUser />);
+    for (const text of ['Good morning', 'Good night']) service.say(FAMILY_CID, 'ben', text);
+    const row = page.getByTestId('message-wrapper').filter({ hasText: 'Good morning' });
+    await expect.element(row).toHaveTextContent(/Good morningBen Berg\d+:\d+/);
+    expect(row.getByTestId('user-avatar').query()).not.toBeNull();
   });
 
   test('does without the pieces that are unset', async () => {

@@ -42,7 +42,7 @@ export interface MessageProps
   message: Message;
   /** False keeps a long press from opening anything. */
   enableLongPress?: boolean;
-  /** An empty list means no grouping. */
+  /** An empty list means no grouping: the message stands alone. */
   groupStyles?: MessageGroupStyle[];
   /** Highlights the message, as after a jump to it. */
   isTargetedMessage?: boolean;
@@ -57,6 +57,7 @@ export interface MessageProps
 }
 
 const DEFAULT_GROUP_STYLES: MessageGroupStyle[] = ['bottom'];
+const ALONE: MessageGroupStyle[] = ['single'];
 
 function getAlignment(forced: MessagesContextValue['forceAlignMessages'], isMyMessage: boolean): Alignment {
   if (forced === 'left' || forced === 'right') return forced;
@@ -103,7 +104,9 @@ function useSettings(props: MessageProps) {
 
 /** Everything that one message knows and does. Nothing here measures or listens until the message is pressed. */
 export function useMessageController(props: MessageProps) {
-  const { enableLongPress = true, groupStyles = DEFAULT_GROUP_STYLES, onThreadSelect } = props;
+  const { enableLongPress = true, onThreadSelect } = props;
+  // Only the end of a run tells who wrote it and when, so without runs each message has to.
+  const groupStyles = props.groupStyles?.length === 0 ? ALONE : (props.groupStyles ?? DEFAULT_GROUP_STYLES);
   const settings = useSettings(props);
   const { client } = useChatContext();
   const dialogs = useDialogs(props.message.id);
