@@ -10,6 +10,7 @@ import { Z_INDEX } from '../../../providers/theme/stacking';
 import { useTheme } from '../../../providers/theme/ThemeContext';
 import { CENTRED, COVER, common, square, useMeasuredSize } from '../../shared/layout';
 import { onCallOver } from '../../shared/onCallOver';
+import { perCall } from '../../shared/perCall';
 import type { Piece } from '../../shared/piece';
 import { Touchable } from '../../shared/Touchable';
 import { DurationBadge, FollowerCount, type FollowerCountProps, LiveIndicator } from '../badges';
@@ -30,7 +31,7 @@ export interface ViewerLivestreamControlsProps
 }
 
 /** What a viewer can touch: the picture itself, a button that pauses it, and the bottom bar. */
-export function ViewerLivestreamControls({
+export const ViewerLivestreamControls = perCall(function ViewerLivestreamControls({
   humanizeParticipantCount,
   onLayout,
   onLeaveStreamHandler,
@@ -92,7 +93,7 @@ export function ViewerLivestreamControls({
       )}
     </View>
   );
-}
+});
 
 /** Pausing only covers the picture: the stream and its sound go on. */
 function PlayButton({ isPlaying, onPress }: { isPlaying: boolean; onPress: () => void }) {

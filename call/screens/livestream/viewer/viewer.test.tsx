@@ -19,6 +19,7 @@ import { CallContent } from '../../in-call/CallContent';
 import { ViewerLivestreamTopView } from '../topViews';
 import type { JoinBehavior } from './useAutomaticJoin';
 import { ViewerLivestream } from './ViewerLivestream';
+import { ViewerLivestreamControls } from './ViewerLivestreamControls';
 
 const { IDLE, JOINED } = CallingState;
 
@@ -151,6 +152,25 @@ test('the next call in the same screen begins anew after one that was left or co
     rerender(screenOf(client.call('livestream', 'gone')));
     await expect.poll(() => host.textContent).toContain('Please try again later.');
   }
+});
+
+test('the controls of an app’s own screen neither pause nor silence the next call', async () => {
+  fakeTheClock();
+  const { call, rerender } = await showCall(null, WATCHING);
+  const next = await startFakeCall(WATCHING);
+  const screenOf = (shown: Call) => (
+    <DravelCallProvider call={shown}>
+      <ViewerLivestreamControls />
+    </DravelCallProvider>
+  );
+  rerender(screenOf(call));
+  await button('Turn sound off').click();
+  await button('Pause').click();
+  await expect.element(button('Play')).toBeVisible();
+  rerender(screenOf(next.call));
+  await expect.element(button('Pause')).toBeVisible();
+  await expect.element(button('Turn sound off')).toBeVisible();
+  await expect.poll(() => isSpeakerMuted$.value).toBe(false);
 });
 
 test('the camera floats over a shared screen only under a top bar', async () => {
