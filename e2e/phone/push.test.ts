@@ -3,6 +3,7 @@ import { FakePushService, type PushReceiver, TestCallSocket } from '../../server
 import { familyChat } from '../harness/familyChat';
 import { App } from './harness/App';
 import { signIn, startServer } from './harness/journey';
+import { resizeWindow } from './native/calls';
 import { deliverPush, pressInTray } from './native/notifications';
 
 const NOTE = 'Notifications are off on this phone.';
@@ -127,6 +128,10 @@ test('a ring is declined, missed and accepted with the app closed, and accepting
   expect(calls.isRinging).toBe(false);
 
   phone.app.goToBackground();
+  resizeWindow(phone.app, { isInPip: true });
+  await phone.seesNo('Hang up');
+  resizeWindow(phone.app, { isInPip: false });
+  await phone.sees('Hang up');
   await isOffline();
   const second = await annIsCalled(cleo);
   await shows('Cleo: Incoming video call');

@@ -1,5 +1,5 @@
 import ExpoPip from 'expo-pip';
-import { BackHandler } from 'react-native';
+import { BackHandler, Dimensions } from 'react-native';
 import type { PictureInPicture } from './types';
 
 const isActive = () => ExpoPip.isInPipMode() === true;
@@ -8,8 +8,14 @@ const isActive = () => ExpoPip.isInPipMode() === true;
 export const pictureInPicture: PictureInPicture = {
   isActive,
   onChange(listener) {
-    const subscription = ExpoPip.addEventListener('onPipModeChange', (event) => listener(event.isInPipMode));
-    return () => subscription.remove();
+    const subscriptions = [
+      ExpoPip.addEventListener('onPipModeChange', (event) => listener(event.isInPipMode)),
+      // The library tells nothing of a screen that came after it, as when a push has started the app.
+      Dimensions.addEventListener('change', () => listener(isActive())),
+    ];
+    return () => {
+      for (const subscription of subscriptions) subscription.remove();
+    };
   },
   allowAutoEnter: (autoEnterEnabled) =>
     ExpoPip.setPictureInPictureParams({ autoEnterEnabled, width: 9, height: 16 }),

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { App } from '../harness/App';
 import type { Loose, Members } from '../harness/runtime';
+import { WINDOW } from '../harness/views';
 import type { StandIn } from './standIns';
 
 /** What a journey sets or looks at of a phone's calls. */
@@ -29,6 +30,13 @@ export class CallHardware {
   holds(permission: string) {
     return !this.refused.has(permission) && !this.slowAnswers.has(permission);
   }
+}
+
+/** What the system does as the app becomes a small window, or a whole one again. */
+export function resizeWindow(app: App, { isInPip }: Pick<CallHardware, 'isInPip'>) {
+  app.device.calls.isInPip = isInPip;
+  const window = isInPip ? { ...WINDOW, width: 180, height: 320 } : WINDOW;
+  app.emit('didUpdateDimensions', { window, screen: WINDOW });
 }
 
 interface Link {
