@@ -145,6 +145,17 @@ describe('a call', () => {
     expect([call.state.callingState, media.running]).toEqual([LEFT, []]);
   });
 
+  test('keeps its camera at rest when its screen ends in the background, until the app is back', async () => {
+    const fake = await startFakeCall({ settings: VIDEO_CALL });
+    const { unmount } = render(null, fake);
+    setInFront(false);
+    const open = vi.spyOn(fake.media, 'getUserMedia');
+    unmount();
+    expect(open).not.toHaveBeenCalled();
+    setInFront(true);
+    await expect.poll(() => fake.media.running).toEqual(['camera', 'microphone']);
+  });
+
   test('has its camera run for a preview only while that is active', async () => {
     const fake = await startFakeCall({ callingState: IDLE, settings: VIDEO_CALL });
     const { host, rerender } = render(<CameraPreview active />, fake);

@@ -19,7 +19,12 @@ function pauseCameraOutOfSight({ camera }: Call) {
   return () => {
     opening.unsubscribe();
     for (const undo of undos) undo();
-    resume?.();
+    if (!resume) return;
+    // Android may end the screen while the call goes on: until there is one again, nobody sees the app.
+    const stopWaiting = appState.onActive(() => {
+      stopWaiting();
+      resume?.();
+    });
   };
 }
 
