@@ -82,6 +82,21 @@ test('a voice call starts at the ear and changes to the speaker; a refused camer
   await Promise.all([isFree(ann), isFree(ben)]);
 });
 
+test('a call outlasts a screen that is made anew, and ends with an app that is swiped away', async () => {
+  const { ann, ben } = await annCallsBen('Video call');
+  await ben.press('Accept call');
+  await expect.poll(() => ben.device.calls.service).toBeDefined();
+  const first = await ben.sees('Hang up');
+  ben.app.endScreen();
+  ben.app.comeToFront();
+  await ben.until(() => ![undefined, first].includes(ben.find('Hang up')), 'its new screen');
+  await ben.sees('Family');
+  await expect.poll(() => openDevices(ben)).toEqual(['audio', 'video']);
+
+  ben.app.endScreen();
+  await Promise.all([isFree(ann), isFree(ben)]);
+});
+
 test('a call looks for new paths at once when mobile data take the place of Wi-Fi', async () => {
   const { ann, ben } = await annCallsBen('Voice call');
   const { calls } = ben.device;

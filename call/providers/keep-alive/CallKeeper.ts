@@ -6,26 +6,33 @@ import { endKeepCallAliveHeadlessTask, keepCallAliveCallRef } from './keepCallAl
 
 const logger = videoLoggerSystem.getLogger('useAndroidKeepCallAliveEffect');
 
+/** Android ends a screen for good when the app is swiped away, but also to make it anew, as after a change of language. */
+const NEW_SCREEN_MS = 3000;
+
 /** There is one service for all calls. Its starts and stops take turns, so a stop never overtakes a start. */
 let serviceChanges = Promise.resolve();
+
+const isOver = (state: CallingState) => state === CallingState.IDLE || state === CallingState.LEFT;
 
 function inTurn(change: () => Promise<void>) {
   serviceChanges = serviceChanges.then(change);
 }
 
 /** Keeps one call alive in the background: by a task of the calling library where that applies, else by the service. */
-export class CallKeeper {
+class CallKeeper {
   private isServiceWanted = false;
   private isServiceRunning = false;
   private taskTag?: string;
+  private farewell?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly call: Call) {}
 
   /** Acts on a state of the call. What it returns withdraws a start that waits for the app to come to the front. */
   follow(callingState: CallingState, isRinging: boolean): (() => void) | undefined {
     if (!this.call.cid) return undefined;
+    clearTimeout(this.farewell);
     const rellix = getRellixLibIfAvailable();
-    if (callingState === CallingState.IDLE || callingState === CallingState.LEFT) {
+    if (isOver(callingState)) {
       this.releaseTask(() => {});
       this.stopService();
     } else if (rellix?.isSetup && (isRinging || rellix.isOngoingCallsEnabled)) {
@@ -36,9 +43,18 @@ export class CallKeeper {
     return undefined;
   }
 
+  /** The call's screen has gone. */
   end() {
-    this.stopService();
+    if (this.isServiceWanted && !appState.isActive() && !isOver(this.call.state.callingState))
+      this.farewell = setTimeout(() => this.endWithoutScreen(), NEW_SCREEN_MS);
+    else this.stopService();
     this.releaseTask((tag) => logger.warn('Failed to release rellix keep-alive background task', tag));
+  }
+
+  /** The service has kept the app alive: the others would hear and be heard, with nothing to hang up with. */
+  private endWithoutScreen() {
+    if (!appState.isActive()) this.call.leave().catch(() => {});
+    this.stopService();
   }
 
   private acquireTask(rellix: RellixLib) {
@@ -91,4 +107,13 @@ export class CallKeeper {
       await stopForegroundServiceNoThrow();
     });
   }
+}
+
+const keepers = new WeakMap<Call, CallKeeper>();
+
+/** The call's one keeper, also for its next screen. */
+export function keeperOf(call: Call): CallKeeper {
+  const keeper = keepers.get(call) ?? new CallKeeper(call);
+  keepers.set(call, keeper);
+  return keeper;
 }

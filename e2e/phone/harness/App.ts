@@ -27,6 +27,7 @@ export class App {
   readonly gestures = new Gestures(this);
   private readonly ending = new AbortController();
   private letSleep?: () => void;
+  private hasScreen = false;
 
   /** Loads the bundle, as a push does. Nothing is drawn before `comeToFront`. */
   constructor(readonly device: Device) {
@@ -56,18 +57,23 @@ export class App {
   comeToFront() {
     this.letSleep ??= this.loop.keepAwake();
     this.emit('appStateDidChange', { app_state: this.state });
-    if (this.screen.views.length > 0) return;
-    this.runtime.global.RN$AppRegistry.runApplication('main', {
-      rootTag: ROOT_TAG,
-      initialProps: this.device.host ?? {},
-      fabric: true,
-    });
+    if (this.hasScreen) return;
+    this.hasScreen = true;
+    const root = { rootTag: ROOT_TAG, initialProps: this.device.host ?? {}, fabric: true };
+    this.loop.later(() => this.runtime.global.RN$AppRegistry.runApplication('main', root));
   }
 
   goToBackground() {
     this.letSleep?.();
     this.letSleep = undefined;
     this.emit('appStateDidChange', { app_state: this.state });
+  }
+
+  /** As the system does to an app that is swiped away while a service keeps it alive. */
+  endScreen() {
+    this.goToBackground();
+    this.hasScreen = false;
+    this.loop.later(() => this.runtime.global.RN$stopSurface(ROOT_TAG));
   }
 
   /** An event of one of React Native's modules. */
