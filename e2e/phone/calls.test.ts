@@ -53,6 +53,9 @@ test('a video call rings, shows the other, goes on in the background and in a sm
   await ben.swipe('Swap pictures', -250, 500);
   await expect.poll(() => ben.find('Swap pictures')?.centre.x).toBeLessThan(100);
   expect(ben.find('Swap pictures')!.centre.y).toBeGreaterThan(500);
+  // The camera's frames are wide, but Ben holds his phone upright.
+  const { height, width } = ben.find('Swap pictures')!.rect;
+  expect(height).toBeGreaterThan(width);
 
   ben.app.goToBackground();
   await expect.poll(() => openDevices(ben)).toEqual(['audio']);
