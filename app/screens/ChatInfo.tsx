@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { DoubleTapShield, UserAvatar, useChannelMembersState } from '../../chat';
+import { DoubleTapShield, UserAvatar, useChannelMembersState, useChannelName } from '../../chat';
 import type { ChatChannel, DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
 import { useWhileShown } from '../../common';
@@ -67,18 +67,26 @@ function DirectChatInfo({ channel, client, me, onBack, onLeft }: ChatInfoProps) 
 function useGroup({ channel, client, me, onLeft }: ChatInfoProps) {
   const { busy, error, act } = useAction();
   const members = useChannelMembersState(channel) ?? {};
-  const [name, setName] = useState(channel.data?.name ?? '');
+  const savedName = useChannelName(channel) ?? '';
+  const [typedName, setTypedName] = useState<string>();
+  const name = typedName ?? savedName;
+
+  async function saveName() {
+    await channel.updatePartial({ set: { name: name.trim() } });
+    setTypedName((typed) => (typed === name ? undefined : typed));
+  }
+
   return {
     busy,
     error,
     name,
-    setName,
+    setName: setTypedName,
     // Whoever was removed from Vinto stays in the record, and after joining again would be listed twice.
     members: Object.entries(members)
       .filter(([, { user }]) => !user?.deactivated_at)
       .map(([id, { user }]) => ({ id, name: id === me.id ? TEXTS.group.you : user?.name })),
     addable: useOtherPeople(client, me.id).people?.filter(({ id }) => !(id in members)) ?? [],
-    saveName: () => act(() => channel.updatePartial({ set: { name: name.trim() } })),
+    saveName: () => act(saveName),
     add: (id: string) => act(() => channel.addMembers({ members: [id] })),
     askToLeave: () =>
       confirm({

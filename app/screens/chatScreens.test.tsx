@@ -173,6 +173,26 @@ test("a group's page lists those of its members who are still in Vinto", async (
   await expect.poll(() => rows.elements().map((row) => row.textContent)).toEqual(['You', 'Ben Berg', 'Max']);
 });
 
+test("a group's page follows its name, but for what is being typed", async () => {
+  const { client, open, service } = await connectClient();
+  const cid = service.addChat({ with: ['ben'], name: 'Picnic' });
+  const channel = await open(cid);
+  render(<ChatInfo channel={channel} client={client} me={me} onBack={nothing} onLeft={nothing} />, {
+    client,
+  });
+  const name = page.getByLabelText('Group name');
+  service.updateChat(cid, { name: 'Lake day' });
+  await expect.element(name).toHaveValue('Lake day');
+
+  await name.fill('Beach day ');
+  service.updateChat(cid, { name: 'Forest day' });
+  await expect.poll(() => channel.data?.name).toBe('Forest day');
+  await button('Save name').click();
+  await expect.element(name).toHaveValue('Beach day');
+  service.updateChat(cid, { name: 'Home' });
+  await expect.element(name).toHaveValue('Home');
+});
+
 test('back closes the attach sheet from its first moment', async () => {
   const { client, open } = await connectClient();
   render(<ChatScreen me={ANN} channel={await open()} onBack={nothing} onInfo={nothing} />, { client });
