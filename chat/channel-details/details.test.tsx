@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { Linking } from 'react-native';
 import { onTestFinished } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { nowNs } from '../../clients/chat';
 import {
   directCid,
   FAMILY_CID,
@@ -352,6 +353,19 @@ describe('the lists', () => {
     ];
     const { result } = renderHook(() => useFileAttachmentListSections(messages));
     expect(result.current.map(({ data }) => data.length)).toEqual([3, 1, 1]);
+  });
+
+  test("files of today are yesterday's when the app comes to the front on the next day", async () => {
+    const messages = [makeMessage({ attachments: [file()], created_at: nowNs() })];
+    const { result } = renderHook(() => useFileAttachmentListSections(messages));
+    expect(result.current[0]?.title).toBe('Today');
+
+    const tomorrow = new Date();
+    tomorrow.setDate(tomorrow.getDate() + 1);
+    vi.setSystemTime(tomorrow);
+    onTestFinished(() => void vi.useRealTimers());
+    document.dispatchEvent(new Event('visibilitychange'));
+    await expect.poll(() => result.current[0]?.title).toBe('Yesterday');
   });
 
   test('a file or a video opens only from the web', async () => {

@@ -12,6 +12,7 @@ import { getUrlOfImageAttachment } from '../../attachments/media/getUrlOfImageAt
 import { getDateString } from '../../root/i18n/dates';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { openUrlSafely } from '../../root/openUrlSafely';
+import { useRedrawEachDay } from '../../root/view-hooks/useRedrawEachDay';
 
 export interface AttachmentListEntry {
   attachment: MessageAttachment;
@@ -41,6 +42,8 @@ export const useMediaList = (messages?: Message[]) => useMemo(() => entriesOf(me
 /** Neighbours with the same date text share a section. */
 export function useFileAttachmentListSections(messages?: Message[]) {
   const { t, tDateTimeParser } = useTranslationContext();
+  const today = useRedrawEachDay();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: "Today" is another day's title tomorrow
   return useMemo(() => {
     const format = { t, tDateTimeParser, timestampTranslationKey: 'timestamp.FileAttachmentListSection' };
     const sections: FileAttachmentListSection[] = [];
@@ -51,7 +54,7 @@ export function useFileAttachmentListSections(messages?: Message[]) {
       else sections.push({ data: [entry], title });
     }
     return sections;
-  }, [messages, t, tDateTimeParser]);
+  }, [messages, t, tDateTimeParser, today]);
 }
 
 /** A file lies on the web. Any other scheme would let its sender dial a number or start an app. */

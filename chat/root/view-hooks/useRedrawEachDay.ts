@@ -33,7 +33,5 @@ function subscribe(listener: () => void) {
 
 const startOfToday = () => new Date().setHours(0, 0, 0, 0);
 
-/** For a view that says "Today" or "Yesterday". */
-export function useRedrawEachDay(): void {
-  useSyncExternalStore(subscribe, startOfToday);
-}
+/** For a view that says "Today" or "Yesterday". Gives the start of the day, for what it remembers. */
+export const useRedrawEachDay = (): number => useSyncExternalStore(subscribe, startOfToday);
