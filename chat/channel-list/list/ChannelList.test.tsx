@@ -62,6 +62,17 @@ describe('loading', () => {
     expect(service.callsOf('queryChannels')).toHaveLength(1);
   });
 
+  it('opens the chat that a finger was put on, also when another has moved under it since', async () => {
+    const onSelect = vi.fn();
+    const { row } = await renderChannelList({ props: { onSelect } });
+    await expect.element(row('Ben Berg')).toBeVisible();
+    // A real finger that waits for the move would be held too long for a tap on a slow machine.
+    const [down, click] = [new PointerEvent('pointerdown', { bubbles: true }), { bubbles: true, detail: 1 }];
+    row('Ben Berg').element().dispatchEvent(down);
+    row('Family').element().dispatchEvent(new MouseEvent('click', click));
+    expect(onSelect.mock.calls.map(([{ cid }]) => cid)).toEqual([directCid('ben')]);
+  });
+
   it('shows the empty state when the filter leaves nothing', async () => {
     await renderChannelList({ props: { channelRenderFilterFn: () => [] } });
     await expect.element(page.getByText('No conversations yet')).toBeVisible();
