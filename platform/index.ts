@@ -20,6 +20,7 @@ export type { VideoSize, VideoViewProps } from './calls/video/types';
 export { useVideoSize } from './calls/video/useVideoSize';
 export { VideoView } from './calls/video/VideoView';
 export { cancelPress } from './cancelPress';
+export { clickWhereTouched } from './clickWhereTouched';
 export { copyText } from './clipboard';
 export { useContentFrame } from './contentFrame';
 export { ConversationList } from './conversation-list/ConversationList';

@@ -356,3 +356,16 @@ describe('drag events', () => {
     await expect.poll(offset).toBeGreaterThan(before + 200);
   });
 });
+
+test('a tap belongs to what the finger was put on, also when a new row has moved another under it', () => {
+  const view = show({ data: items(0, 20) });
+  const clicked: (string | null)[] = [];
+  view.element.addEventListener('click', ({ target }) => clicked.push((target as Element).textContent));
+  // A real finger that waits for the move would be held too long for a tap on a slow machine.
+  const down = new PointerEvent('pointerdown', { bubbles: true, pointerType: 'touch' });
+  row(19)!.querySelector('button')!.dispatchEvent(down);
+  const release = () => new MouseEvent('click', { bubbles: true, detail: 1 });
+  row(20)!.querySelector('button')!.dispatchEvent(release());
+  row(20)!.querySelector('button')!.dispatchEvent(release());
+  expect(clicked).toEqual(['19', '20']);
+});

@@ -67,8 +67,11 @@ describe('loading', () => {
     const { row } = await renderChannelList({ props: { onSelect } });
     await expect.element(row('Ben Berg')).toBeVisible();
     // A real finger that waits for the move would be held too long for a tap on a slow machine.
-    const [down, click] = [new PointerEvent('pointerdown', { bubbles: true }), { bubbles: true, detail: 1 }];
-    row('Ben Berg').element().dispatchEvent(down);
+    const [down, click] = [
+      { bubbles: true, pointerType: 'touch' },
+      { bubbles: true, detail: 1 },
+    ];
+    row('Ben Berg').element().dispatchEvent(new PointerEvent('pointerdown', down));
     row('Family').element().dispatchEvent(new MouseEvent('click', click));
     expect(onSelect.mock.calls.map(([{ cid }]) => cid)).toEqual([directCid('ben')]);
   });

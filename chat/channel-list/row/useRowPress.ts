@@ -20,16 +20,6 @@ function useActionsWithoutSwipe(channel: ChatChannel): PressableProps {
   };
 }
 
-/** The chat on whose row a finger or a mouse was last put down in a browser. */
-let pointedAt: ChatChannel | undefined;
-
-/** A browser clicks the row that lies under a finger at its release, and a new message may have moved the list. */
-function meantBy({ nativeEvent }: GestureResponderEvent, clicked: ChatChannel) {
-  // Only a pointer's click has a count: not one that a key or a screen reader made, nor a press on the phone.
-  const isByPointer = (nativeEvent as unknown as MouseEvent).detail > 0;
-  return (isByPointer && pointedAt) || clicked;
-}
-
 /** While a row of the list is swiped open, a press only shuts it. */
 export function useRowPress(channel: ChatChannel, onSelect: ChannelsContextValue['onSelect']) {
   const registry = useSwipeRegistryContext();
@@ -37,15 +27,12 @@ export function useRowPress(channel: ChatChannel, onSelect: ChannelsContextValue
   const onPress = (event: GestureResponderEvent) => {
     if (!selects()) return registry?.closeAll();
     noteOpened(channel, event);
-    onSelect?.(meantBy(event, channel));
+    onSelect?.(channel);
   };
   const pressProps: PressableProps = {
     ...useActionsWithoutSwipe(channel),
     accessibilityHint: useA11yLabel('channelPreview.doubleTapToOpen.accessibilityLabel'),
     onPress,
-    onPointerDown: () => {
-      pointedAt = channel;
-    },
     role: 'button',
   };
   return { pressProps, selects };
