@@ -246,3 +246,18 @@ test('whoever could be added stands there at once when the page is opened again'
   rerender(info);
   expect(someone.query()).not.toBeNull();
 });
+
+test('no key finds the buttons of a chat that another page covers', async () => {
+  const { client, open } = await connectClient();
+  const channel = await open();
+  const draw = (isCovered: boolean) => (
+    <ChatScreen me={ANN} channel={channel} isCovered={isCovered} onBack={nothing} onInfo={nothing} />
+  );
+  const { rerender } = render(draw(false), { client });
+  const record = button('Record a voice message');
+  await expect.element(record).toBeVisible();
+  const element = record.element() as HTMLElement;
+  rerender(draw(true));
+  element.focus();
+  expect(document.activeElement).not.toBe(element);
+});

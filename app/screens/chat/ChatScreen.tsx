@@ -59,9 +59,12 @@ function NoMessages() {
 
 const styles = StyleSheet.create({
   shrinking: { flex: 1, minHeight: 0 },
-  // Keeps the Tab key out in a browser. A phone passes it over.
+  // Spares a browser the painting. A phone passes it over.
   covered: { visibility: 'hidden' } as object as ViewStyle,
 });
+
+// In a browser whatever has zoomed in stays visible within what is hidden: the Tab key would still find it.
+const OUT_OF_REACH = { 'aria-hidden': true, inert: true };
 
 const OVERRIDES = { Message: TimedMessage, EmptyStateIndicator: NoMessages, AttachButton: Attach };
 const KEYBOARD_VIEW = { style: styles.shrinking };
@@ -106,7 +109,7 @@ export function ChatScreen({ channel, me, video, isCovered = false, onBack, onIn
 
   return (
     <View
-      aria-hidden={isCovered}
+      {...(isCovered && OUT_OF_REACH)}
       style={[s.fill, { backgroundColor }, isCovered && styles.covered]}
       testID="chat-screen"
     >
