@@ -26,6 +26,9 @@ function Controls() {
 const styles = StyleSheet.create({
   controls: {
     flexDirection: 'row',
+    // On a zoomed page the last button, which hangs up, would stand beyond the screen's edge.
+    flexWrap: 'wrap',
+    rowGap: 12,
     alignItems: 'center',
     justifyContent: 'space-evenly',
     paddingVertical: 16,

@@ -11,10 +11,11 @@ import { mount } from '../../testing/mount';
 import { pending } from '../../testing/pending';
 import { saved } from '../circle/circle';
 import { RecentCalls } from '../screens/RecentCalls';
-import { alertButton, button } from '../testing/browser';
+import { alertButton, button, zoomPage } from '../testing/browser';
 import { BEN, CLEO } from '../testing/records';
 import { CallLayer } from './CallLayer';
 import { DeviceNotice } from './DeviceNotice';
+import { InCall } from './InCall';
 import { SoundButton } from './SoundButton';
 import { startCall } from './startCall';
 import { useVideoClient } from './useVideoClient';
@@ -225,4 +226,10 @@ test('a microphone that failed does not hide what is wrong with the camera', asy
   await sees('No camera.');
   await call.microphone.enable().catch(() => {});
   await sees(/No microphone.\sNo camera./);
+});
+
+test('on a zoomed page one can hang up', async () => {
+  await zoomPage();
+  await showCall(<InCall />);
+  await expect.element(button('Hang up')).toBeInViewport({ ratio: 1 });
 });
