@@ -1,7 +1,7 @@
 import { onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { mount } from '../../testing/mount';
-import { button } from '../testing/browser';
+import { button, zoomPage } from '../testing/browser';
 import { HomePage } from './HomePage';
 
 test("on the narrowest phone an admin's bar shows the app's whole name beside all its buttons", async () => {
@@ -12,4 +12,12 @@ test("on the narrowest phone an admin's bar shows the app's whole name beside al
   const name = page.getByRole('heading', { name: 'Vinto' }).element();
   expect(name.scrollWidth).toBeLessThanOrEqual(name.clientWidth);
   await expect.element(button('Settings')).toBeInViewport({ ratio: 1 });
+});
+
+test('on a zoomed page all buttons stand within the screen', async () => {
+  await zoomPage();
+  mount(<HomePage admin note="" onNotePress={() => {}} setScreen={() => {}} waitingCount={0} />);
+  for (const name of ['People', 'Calls', 'New chat', 'Settings']) {
+    await expect.element(button(name)).toBeInViewport({ ratio: 1 });
+  }
 });

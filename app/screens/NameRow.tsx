@@ -7,7 +7,7 @@ import { s } from '../ui/styles';
 export function NameRow({ name, children }: PropsWithChildren<{ name?: string }>) {
   return (
     <View role="listitem" style={[s.row, styles.row]}>
-      <Text style={[s.name, s.fill]}>{name || TEXTS.someone}</Text>
+      <Text style={[s.name, s.rowText]}>{name || TEXTS.someone}</Text>
       {children}
     </View>
   );

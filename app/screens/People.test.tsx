@@ -6,7 +6,7 @@ import { mount } from '../../testing/mount';
 import { pending } from '../../testing/pending';
 import { server } from '../circle/circle';
 import { ServerError } from '../circle/ServerError';
-import { alertButton, button } from '../testing/browser';
+import { alertButton, button, zoomPage } from '../testing/browser';
 import { ANN, BEN, CLEO } from '../testing/records';
 import { People } from './People';
 
@@ -104,4 +104,12 @@ test('a timed load that fails keeps the list, and the next good one clears the e
   vi.advanceTimersByTime(15_000);
   await expect.element(row('Cleo')).toBeVisible();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
+test('on a zoomed page the buttons leave a name its room, and stand within the screen', async () => {
+  await zoomPage();
+  show([BEN]);
+  await expect.element(button('Remove')).toBeInViewport({ ratio: 1 });
+  const name = page.getByText('Ben').element().getBoundingClientRect();
+  expect(name.width).toBeGreaterThan(name.height);
 });

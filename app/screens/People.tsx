@@ -46,7 +46,7 @@ function PersonRow(props: PersonRowProps) {
   const { person } = props;
   return (
     <View role="listitem" style={s.row}>
-      <View style={s.fill}>
+      <View style={s.rowText}>
         <Text style={s.name}>{person.name}</Text>
         <P>{standingOf(person)}</P>
       </View>

@@ -24,7 +24,7 @@ export function RecentCalls({ video, me, onBack }: RecentCallsProps) {
     <ListScreen title={texts.title} onBack={onBack} error={error} note={rows?.length ? undefined : whyEmpty}>
       {rows?.map(({ cid, details, otherIds, title }) => (
         <View key={cid} role="listitem" style={s.row}>
-          <View style={s.fill}>
+          <View style={s.rowText}>
             <Text numberOfLines={1} style={s.name}>
               {title}
             </Text>

@@ -115,7 +115,7 @@ function BarControl({ label, onPress, style, children, ...description }: BarCont
 }
 
 const styles = StyleSheet.create({
-  control: { alignSelf: 'stretch', justifyContent: 'center' },
+  control: { alignSelf: 'stretch', minHeight: 44, justifyContent: 'center' },
   // The character stands low in its line.
   back: { width: 44, alignItems: 'center', paddingBottom: 6 },
   // Narrow, or a phone of 360 points cuts the app's name beside four buttons.

@@ -18,6 +18,8 @@ export const s = StyleSheet.create({
     gap: 14,
   },
   portrait: { alignItems: 'center', gap: 10 },
+  // On a zoomed page, or a phone with large text, the buttons beside it go under it before they squeeze a name.
+  rowText: { flexGrow: 1, flexShrink: 1, flexBasis: 100, minWidth: 0 },
   centredText: { textAlign: 'center' },
   dimmed: { opacity: 0.6 },
   title: { maxWidth: '100%', fontSize: 28, fontWeight: '700', color: C.ink, textAlign: 'center' },
@@ -27,6 +29,8 @@ export const s = StyleSheet.create({
   name: { maxWidth: '100%', fontSize: 17, fontWeight: '600', textAlign: 'left', color: C.ink },
   row: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignContent: 'center',
     alignItems: 'center',
     gap: 8,
     paddingHorizontal: 16,
@@ -60,7 +64,11 @@ export const s = StyleSheet.create({
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
-    height: BAR_HEIGHT,
+    // On a zoomed page the last buttons would stand beyond the screen's edge.
+    flexWrap: 'wrap',
+    alignContent: 'stretch',
+    justifyContent: 'flex-end',
+    minHeight: BAR_HEIGHT,
     paddingHorizontal: 6,
     backgroundColor: C.maroon,
   },
