@@ -5,7 +5,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { defaultTheme } from '../../theme/defaultTheme';
 import { useTheme } from '../../theme/ThemeContext';
 import { uiSlots } from '../../ui/slots';
-import { CHANNEL_ROW_HEIGHT } from '../row/ChannelPreviewView';
+import { CHANNEL_ROW_HEIGHT, ONE_LINE_WIDTH } from '../row/ChannelPreviewView';
 import { channelListSlots } from '../slots';
 
 const getItemLayout = (_channels: unknown, index: number) => ({
@@ -53,7 +53,7 @@ const changesLayout = (slots: object, usual: object = {}): boolean =>
 
 /** Rows are measured only where something may have changed their height. */
 function useHasKnownRowHeight(own: ListProps) {
-  const { fontScale } = useWindowDimensions();
+  const { fontScale, width } = useWindowDimensions();
   const { channelListView, channelPreview } = useTheme().theme;
   const { gap, rowGap } = channelListView.flatListContent;
   const pieces = useComponentsContext();
@@ -64,7 +64,7 @@ function useHasKnownRowHeight(own: ListProps) {
     () => changesLayout(channelPreview, defaultTheme.channelPreview),
     [channelPreview],
   );
-  return fontScale <= 1 && !isRebuilt && !isRestyled && !gap && !rowGap;
+  return fontScale <= 1 && width >= ONE_LINE_WIDTH && !isRebuilt && !isRestyled && !gap && !rowGap;
 }
 
 /** How many rows the list holds and draws at a time: few, so that no frame of a fling takes long. */

@@ -103,6 +103,10 @@ export function ChannelPreviewView(props: ChannelPreviewViewProps) {
 
 ChannelPreviewView.displayName = 'ChannelPreviewView{channelPreview}';
 
+/** From this width on a name has room beside the time and the count. */
+export const ONE_LINE_WIDTH = 320;
+const LEAST_TITLE_WIDTH = 64;
+
 // The badge's height: without it the two lines would shift whenever a chat is read.
 const UPPER_ROW_HEIGHT = 24;
 
@@ -118,10 +122,17 @@ const useStyles = createStyles(({ channelPreview, semantics }) => ({
   lowerRow: { ...line, justifyContent: 'space-between', ...channelPreview.lowerRow },
   pressed: { backgroundColor: semantics.backgroundUtilityPressed },
   statusContainer: { ...line, gap: spacingXs, ...channelPreview.statusContainer },
-  titleContainer: { ...shrinkingLine, ...channelPreview.titleContainer },
+  titleContainer: {
+    ...shrinkingLine,
+    flexBasis: LEAST_TITLE_WIDTH,
+    flexGrow: 1,
+    ...channelPreview.titleContainer,
+  },
   upperRow: {
     ...line,
-    gap: spacingMd,
+    columnGap: spacingMd,
+    // On a zoomed page the time goes under the name, which it would leave no room.
+    flexWrap: 'wrap',
     justifyContent: 'space-between',
     minHeight: UPPER_ROW_HEIGHT,
     ...channelPreview.upperRow,

@@ -136,3 +136,13 @@ it("calls a message yesterday's when the app comes to the front on the next day"
   document.dispatchEvent(new Event('visibilitychange'));
   await expect.element(time).toHaveTextContent('Yesterday');
 });
+
+it('shows whose chat it is on a page zoomed to 200 %', async () => {
+  await page.viewport(195, 422);
+  onTestFinished(() => page.viewport(390, 844));
+  const { cid, service } = await renderRow({ name: 'Picnic', with: ['ben'] });
+  service.say(cid, 'ben', 'Hello');
+  await expect.element(page.getByTestId('channel-preview-timestamp')).toBeVisible();
+  const title = page.getByTestId('channel-preview-title').element();
+  expect(title.scrollWidth).toBeLessThanOrEqual(title.clientWidth);
+});
