@@ -34,7 +34,9 @@ async function lift() {
     .getByText(/Line 1/)
     .element()
     .dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
-  await expect.poll(() => menu.query()?.getBoundingClientRect().width).toBeGreaterThan(251.9);
+  await expect
+    .poll(() => menu.query()?.getBoundingClientRect().width)
+    .toBeGreaterThan(Math.min(252, window.innerWidth - 16) - 0.1);
 }
 
 test.each([
@@ -42,6 +44,7 @@ test.each([
   ['a short message at the bottom', 390, 844, 1, 820],
   ['a message taller than the window', 390, 844, 80, -700],
   ['a small phone', 320, 480, 6, 400],
+  ['a page zoomed to 200 %', 195, 422, 1, 150],
   ['a phone on its side', 844, 320, 3, 100],
   ['a wide window', 1280, 800, 3, 700],
 ])('%s: message, reactions and menu stay in the window', async (_, width, height, lines, marginTop) => {

@@ -1,6 +1,6 @@
 import type { OverlayRect } from '../../root/contexts/MessageOverlayContexts';
 
-const MARGIN = 8;
+export const MARGIN = 8;
 const ASSUMED_BOTTOM_INSET = 60;
 
 /** The heights in the window between which the message and its two items must stay. */

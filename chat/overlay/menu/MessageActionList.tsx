@@ -4,11 +4,13 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import type { MessageActionItem } from '../../root/contexts/messageActionTypes';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
-import { useOverlayBounds } from '../layer/useOverlayBounds';
+import { useMaxItemWidth, useOverlayBounds } from '../layer/useOverlayBounds';
 
 /** In a low window the menu scrolls, and leaves this much to the reaction picker and the message. */
 const ROOM_ABOVE = 136;
 const LEAST_HEIGHT = 64;
+const LEAST_WIDTH = 250;
+const BORDER_WIDTH = 1;
 
 export interface MessageActionListProps {
   messageActions: MessageActionItem[];
@@ -25,13 +27,14 @@ export function MessageActionList({ messageActions }: MessageActionListProps) {
   const styles = useStyles();
   const label = useA11yLabel('messageMenu.actionList.accessibilityLabel') ?? 'Message action list';
   const { maxY, minY } = useOverlayBounds();
+  const minWidth = Math.min(LEAST_WIDTH, useMaxItemWidth() - 2 * BORDER_WIDTH);
   if (messageActions.length === 0) return null;
 
   const maxHeight = Math.max(LEAST_HEIGHT, maxY - minY - ROOM_ABOVE);
   return (
     <ScrollView
       aria-label={label}
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[{ minWidth }, styles.content]}
       role="menu"
       style={[{ maxHeight }, styles.panel]}
     >
@@ -47,7 +50,6 @@ const useStyles = createStyles(({ messageMenu: { actionList }, semantics }) => (
     backgroundColor: semantics.backgroundCoreElevation2,
     borderRadius: primitives.radiusXl,
     flexGrow: 1,
-    minWidth: 250,
     padding: primitives.spacingXxs,
     ...actionList.contentContainer,
   },
@@ -55,7 +57,7 @@ const useStyles = createStyles(({ messageMenu: { actionList }, semantics }) => (
     backgroundColor: semantics.backgroundCoreElevation2,
     borderColor: semantics.borderCoreDefault,
     borderRadius: primitives.radiusLg,
-    borderWidth: 1,
+    borderWidth: BORDER_WIDTH,
     marginTop: primitives.spacingXs,
     ...actionList.container,
   },

@@ -11,6 +11,7 @@ import { primitives } from '../../theme/tokens/primitives';
 import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';
 import { Button } from '../../ui/button/Button';
 import { centred } from '../../ui/shapes';
+import { useMaxItemWidth } from '../layer/useOverlayBounds';
 import { EmojiPickerList, REACTION_SHEET_HEIGHT } from './EmojiPickerList';
 import { useMessageOwnReactions } from './ownReactions';
 import { ReactionButton } from './ReactionButton';
@@ -90,6 +91,7 @@ export function MessageReactionPicker({ dismissOverlay, handleReaction }: Messag
   const styles = useStyles();
   const { sendReaction } = useOwnCapabilitiesContext();
   const shadow = useColorScheme() === 'dark' ? primitives.darkElevation3 : primitives.lightElevation3;
+  const maxWidth = useMaxItemWidth();
   if (!sendReaction) return null;
 
   const choose = (type: string) => {
@@ -102,7 +104,7 @@ export function MessageReactionPicker({ dismissOverlay, handleReaction }: Messag
     <View
       aria-label="Reaction Selector on long pressing message"
       role={BUTTON_BAR_ROLE}
-      style={[shadow, styles.bar]}
+      style={[shadow, { maxWidth }, styles.bar]}
     >
       <MessageReactionPickerList onSelectReaction={choose} />
       <EmojiViewerButton onSelectReaction={choose} />
