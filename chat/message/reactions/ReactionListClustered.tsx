@@ -35,6 +35,7 @@ export function ReactionListClusteredWithContext(props: ReactionListClusteredPro
       accessibilityHint={hint}
       aria-label={accessibilityLabel}
       onLongPress={undefined}
+      role="button"
       style={containerStyle}
     >
       {reactions.slice(0, MAX_SHOWN_TYPES).map(({ own, type }) => (

@@ -38,7 +38,8 @@ test.each(['top', 'bottom'] as const)(
   'the pill at the %s opens the sheet on all reactions',
   async (reactionListPosition) => {
     await show(SIX, { reactionListPosition });
-    await page.getByTestId('reaction-list-item-like').click();
+    const pill = page.getByRole('button').filter({ has: page.getByTestId('reaction-list-item-like') });
+    await pill.click();
     await expect.element(page.getByText('Sheet on all')).toBeInTheDocument();
   },
 );
