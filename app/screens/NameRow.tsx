@@ -1,14 +1,18 @@
 import type { PropsWithChildren } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { TEXTS } from '../texts';
+import { Subject, useSubject } from '../ui/Subject';
 import { s } from '../ui/styles';
 
 /** A person in a list on a padded page, with room for a button at its end. */
 export function NameRow({ name, children }: PropsWithChildren<{ name?: string }>) {
+  const subject = useSubject(name || TEXTS.someone);
   return (
     <View role="listitem" style={[s.row, styles.row]}>
-      <Text style={[s.name, s.rowText]}>{name || TEXTS.someone}</Text>
-      {children}
+      <Text id={subject.id} style={[s.name, s.rowText]}>
+        {subject.name}
+      </Text>
+      <Subject value={subject}>{children}</Subject>
     </View>
   );
 }

@@ -113,3 +113,9 @@ test('on a zoomed page the buttons leave a name its room, and stand within the s
   const name = page.getByText('Ben').element().getBoundingClientRect();
   expect(name.width).toBeGreaterThan(name.height);
 });
+
+test('a button is read out with the name of whom it is about', async () => {
+  show([BEN, CLEO]);
+  await expect.element(button('Remove')).toHaveAccessibleDescription('Ben');
+  await expect.element(button('Accept')).toHaveAccessibleDescription('Cleo');
+});

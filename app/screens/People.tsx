@@ -4,6 +4,7 @@ import type { PersonRecord } from '../../clients/protocol';
 import { TEXTS } from '../texts';
 import { Button } from '../ui/Button';
 import { ListScreen } from '../ui/ListScreen';
+import { Subject, useSubject } from '../ui/Subject';
 import { s } from '../ui/styles';
 import { P } from '../ui/text';
 import { isWaiting, type PersonActions, usePeople } from './usePeople';
@@ -44,13 +45,16 @@ function standingOf(person: PersonRecord) {
 
 function PersonRow(props: PersonRowProps) {
   const { person } = props;
+  const subject = useSubject(person.name);
   return (
     <View role="listitem" style={s.row}>
       <View style={s.rowText}>
-        <Text style={s.name}>{person.name}</Text>
+        <Text id={subject.id} style={s.name}>
+          {person.name}
+        </Text>
         <P>{standingOf(person)}</P>
       </View>
-      {!person.admin && <PersonButtons {...props} />}
+      <Subject value={subject}>{!person.admin && <PersonButtons {...props} />}</Subject>
     </View>
   );
 }

@@ -5,9 +5,10 @@ import { startCall } from '../calls/startCall';
 import { TEXTS } from '../texts';
 import { Button } from '../ui/Button';
 import { ListScreen } from '../ui/ListScreen';
+import { Subject, useSubject } from '../ui/Subject';
 import { s } from '../ui/styles';
 import { P } from '../ui/text';
-import { useRecentCalls } from './useRecentCalls';
+import { type RecentCall, useRecentCalls } from './useRecentCalls';
 
 const texts = TEXTS.calls;
 
@@ -22,17 +23,26 @@ export function RecentCalls({ video, me, onBack }: RecentCallsProps) {
   const whyEmpty = rows ? texts.none : texts.loading;
   return (
     <ListScreen title={texts.title} onBack={onBack} error={error} note={rows?.length ? undefined : whyEmpty}>
-      {rows?.map(({ cid, details, otherIds, title }) => (
-        <View key={cid} role="listitem" style={s.row}>
-          <View style={s.rowText}>
-            <Text numberOfLines={1} style={s.name}>
-              {title}
-            </Text>
-            <P>{details}</P>
-          </View>
-          <Button kind="plain" label={texts.call} onPress={() => startCall(video, me.id, otherIds, false)} />
-        </View>
+      {rows?.map((row) => (
+        <CallRow key={row.cid} row={row} onCall={() => startCall(video, me.id, row.otherIds, false)} />
       ))}
     </ListScreen>
+  );
+}
+
+function CallRow({ row, onCall }: { row: RecentCall; onCall: () => void }) {
+  const subject = useSubject(row.title);
+  return (
+    <View role="listitem" style={s.row}>
+      <View style={s.rowText}>
+        <Text id={subject.id} numberOfLines={1} style={s.name}>
+          {row.title}
+        </Text>
+        <P>{row.details}</P>
+      </View>
+      <Subject value={subject}>
+        <Button kind="plain" label={texts.call} onPress={onCall} />
+      </Subject>
+    </View>
   );
 }

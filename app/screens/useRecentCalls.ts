@@ -32,9 +32,11 @@ function rowOf({ cid, state }: Call, myId: string) {
   };
 }
 
+export type RecentCall = ReturnType<typeof rowOf>;
+
 interface RecentCalls {
   /** Absent until the service has answered. */
-  rows?: ReturnType<typeof rowOf>[];
+  rows?: RecentCall[];
   error?: string;
 }
 

@@ -1,6 +1,8 @@
+import { useContext } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { useFocusWhileDisabled } from '../../platform';
 import { C } from './palette';
+import { Subject } from './Subject';
 import { s } from './styles';
 
 const KINDS = {
@@ -21,11 +23,14 @@ interface ButtonProps {
 export function Button({ label, onPress, kind = 'main', busy, disabled }: ButtonProps) {
   const { frame, text, spinner } = KINDS[kind];
   const isOff = busy || disabled;
+  const subject = useContext(Subject);
   return (
     <Pressable
       ref={useFocusWhileDisabled(isOff)}
       role="button"
       aria-label={label}
+      accessibilityHint={subject.name}
+      aria-describedby={subject.id}
       aria-busy={busy}
       disabled={isOff}
       onPress={() => onPress()}
