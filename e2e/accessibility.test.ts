@@ -1,7 +1,9 @@
 import { expectAccessible } from './harness/accessibility';
+import { READY_TO_CALL } from './harness/callProbes';
 import { familyChat } from './harness/familyChat';
 import { attach, photo } from './harness/files';
 import { setUpJourney } from './harness/journey';
+import type { Person } from './harness/Person';
 
 const NOTE = { buffer: Buffer.from('Flour, plums'), mimeType: 'text/plain', name: 'list.txt' };
 
@@ -36,6 +38,34 @@ describe("the app's own screens", () => {
     await expectAccessible(ann, 'In this group');
     await ann.press('Leave group');
     await expectAccessible(ann, ann.alert);
+  });
+});
+
+describe("in a system's high contrast", () => {
+  const vinto = setUpJourney();
+
+  /** The colour behind the white icon of a button. */
+  const groundOf = ({ page }: Person, name: string) =>
+    page.getByRole('button', { name, exact: true }).evaluate((button) => {
+      const isClear = (element: Element) => /, 0\)$/.test(getComputedStyle(element).backgroundColor);
+      let ground = button;
+      while (isClear(ground) && ground.parentElement) ground = ground.parentElement;
+      return getComputedStyle(ground).backgroundColor;
+    });
+
+  test('one sees how to send, and how to answer a call', async () => {
+    const [ann, ben] = await vinto.family(['Ann', 'Ben'], READY_TO_CALL);
+    await ben.page.emulateMedia({ forcedColors: 'active' });
+    await ann.press('New chat');
+    await ann.page.getByRole('checkbox', { name: 'Ben' }).click();
+    await ann.press('Start chat');
+    await ann.say('Hello');
+    await ben.openChat('Ann');
+    await ben.textBox.fill('Call me');
+    expect(await groundOf(ben, 'Send')).not.toBe('rgb(255, 255, 255)');
+    await ann.press('Voice call');
+    expect(await groundOf(ben, 'Accept call')).not.toBe('rgb(255, 255, 255)');
+    await ben.press('Decline call');
   });
 });
 

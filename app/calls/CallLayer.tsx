@@ -1,5 +1,5 @@
 import { type PropsWithChildren, useEffect } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { DravelCall, DravelVideo, type DravelVideoClient, RingingCallContent, useCalls } from '../../call';
@@ -69,5 +69,12 @@ function Hold() {
 }
 
 const styles = StyleSheet.create({
-  overlay: { flex: 1, backgroundColor: C.call, outlineStyle: 'solid', outlineWidth: 0 },
+  overlay: {
+    flex: 1,
+    backgroundColor: C.call,
+    // A system's high contrast takes the colour of the buttons, but not of their icons: white would stand on white.
+    forcedColorAdjust: 'none',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  } as ViewStyle,
 });

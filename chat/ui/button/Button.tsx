@@ -62,7 +62,13 @@ export function Button({
   return (
     <View
       onLayout={onLayout}
-      style={[styles.box, paint, { height, width: iconOnly ? width : '100%' }, style]}
+      style={[
+        styles.box,
+        type === 'solid' && OWN_COLORS,
+        paint,
+        { height, width: iconOnly ? width : '100%' },
+        style,
+      ]}
     >
       <Pressable
         accessible
@@ -112,6 +118,9 @@ function paintOf(colors: ButtonStyles, disabled: boolean) {
     },
   };
 }
+
+// A system's high contrast takes the colour of a filled button, but not of its icon: white would stand on white.
+const OWN_COLORS = { forcedColorAdjust: 'none' } as object as ViewStyle;
 
 const ICON = {
   height: components.iconSizeMd,
