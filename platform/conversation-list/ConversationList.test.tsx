@@ -265,6 +265,13 @@ test('tells which rows can be seen, newest first', async () => {
   ]);
 });
 
+test('the Tab key shows that it has come to the list', async () => {
+  const { element } = show({ data: items(1, 9) });
+  await userEvent.tab();
+  expect(document.activeElement).toBe(element);
+  expect(getComputedStyle(element).outlineStyle).not.toBe('none');
+});
+
 test('Home and End reach the ends, across rows that were never measured', async () => {
   const view = show({ data: items(0, 999) });
   await painted();

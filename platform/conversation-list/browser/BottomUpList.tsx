@@ -26,7 +26,8 @@ const styles = StyleSheet.create({
   scroller: {
     flex: 1,
     flexDirection: 'column-reverse',
-    outlineStyle: 'none',
+    // The ring that shows the Tab key's place would lie outside the screen.
+    outlineOffset: -3,
     overflowAnchor: 'none',
     overflowX: 'hidden',
     overflowY: 'auto',
