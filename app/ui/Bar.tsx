@@ -120,7 +120,8 @@ const styles = StyleSheet.create({
   back: { width: 44, alignItems: 'center', paddingBottom: 6 },
   // Narrow, or a phone of 360 points cuts the app's name beside four buttons.
   title: { flex: 1, paddingEnd: 4 },
-  titleAtEdge: { paddingStart: 10 },
+  // On a zoomed page the buttons go under the app's name before they leave a sliver of it.
+  titleAtEdge: { minWidth: 48, paddingStart: 10 },
   button: { paddingHorizontal: 10 },
   tightButton: { paddingHorizontal: 6 },
   tightText: { fontSize: 15 },
