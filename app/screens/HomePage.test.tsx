@@ -1,7 +1,7 @@
-import { onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { mount } from '../../testing/mount';
-import { button, zoomPage } from '../testing/browser';
+import { resize, zoomPage } from '../../testing/resize';
+import { button } from '../testing/browser';
 import { HomePage } from './HomePage';
 
 const expectWholeName = () => {
@@ -10,9 +10,7 @@ const expectWholeName = () => {
 };
 
 test("on the narrowest phone an admin's bar shows the app's whole name beside all its buttons", async () => {
-  const { innerHeight, innerWidth } = window;
-  onTestFinished(() => page.viewport(innerWidth, innerHeight));
-  await page.viewport(320, 568);
+  await resize(320, 568);
   mount(<HomePage admin note="" onNotePress={() => {}} setScreen={() => {}} waitingCount={12} />);
   expectWholeName();
   await expect.element(button('Settings')).toBeInViewport({ ratio: 1 });

@@ -4,9 +4,10 @@ import { DOUBLE_TAP_MS } from '../../common';
 import { holdTimers } from '../../testing/holdTimers';
 import { mount } from '../../testing/mount';
 import { pending } from '../../testing/pending';
+import { zoomPage } from '../../testing/resize';
 import { server } from '../circle/circle';
 import { ServerError } from '../circle/ServerError';
-import { alertButton, button, zoomPage } from '../testing/browser';
+import { alertButton, button } from '../testing/browser';
 import { ANN, BEN, CLEO } from '../testing/records';
 import { People } from './People';
 

@@ -1,5 +1,4 @@
-import { Dimensions } from 'react-native';
-import { expect, onTestFinished, vi } from 'vitest';
+import { vi } from 'vitest';
 import { type Locator, page } from 'vitest/browser';
 
 export const button = (name: string, within: Pick<Locator, 'getByRole'> = page) =>
@@ -12,15 +11,4 @@ export const alertButton = (name: string) => button(name, page.getByRole('alertd
 export function setInFront(inFront: boolean) {
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(inFront ? 'visible' : 'hidden');
   document.dispatchEvent(new Event('visibilitychange'));
-}
-
-async function setWindow(width: number, height: number) {
-  await page.viewport(width, height);
-  await vi.waitFor(() => expect(Dimensions.get('window')).toMatchObject({ height, width }), 10_000);
-}
-
-/** Gives the page the room that it has on a phone once somebody who sees badly has zoomed to 200 %. */
-export function zoomPage() {
-  onTestFinished(() => setWindow(390, 844));
-  return setWindow(195, 422);
 }

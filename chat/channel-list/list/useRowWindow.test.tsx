@@ -1,3 +1,4 @@
+import { zoomPage } from '../../../testing/resize';
 import { WithComponents } from '../../root/components/ComponentsContext';
 import { renderHook } from '../../testing';
 import type { ThemeStyle } from '../../theme/defaultTheme';
@@ -30,4 +31,9 @@ test.each([
     wrapper: ({ children }) => <WithComponents overrides={{ [name]: () => null }}>{children}</WithComponents>,
   });
   expect(!result.current.getItemLayout).toBe(isMeasured);
+});
+
+test('on a zoomed page, where the time goes under the name, rows are measured', async () => {
+  await zoomPage();
+  expect(renderHook(() => useRowWindow({})).result.current.getItemLayout).toBeUndefined();
 });

@@ -1,6 +1,7 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { directCid, FAMILY_CID, FakeService, ME, makeAttachment } from '../../../clients/chat/testing';
+import { zoomPage } from '../../../testing/resize';
 import { connectClient, renderChannelList, renderHook } from '../../testing';
 import { useChannelPreviewDisplayName } from '../useChannelPreviewDisplayName';
 
@@ -138,8 +139,7 @@ it("calls a message yesterday's when the app comes to the front on the next day"
 });
 
 it('shows whose chat it is on a page zoomed to 200 %', async () => {
-  await page.viewport(195, 422);
-  onTestFinished(() => page.viewport(390, 844));
+  await zoomPage();
   const { cid, service } = await renderRow({ name: 'Picnic', with: ['ben'] });
   service.say(cid, 'ben', 'Hello');
   await expect.element(page.getByTestId('channel-preview-timestamp')).toBeVisible();

@@ -1,10 +1,11 @@
-import { Dimensions, ScrollView, TextInput, View } from 'react-native';
+import { ScrollView, TextInput, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { commands, page, userEvent } from 'vitest/browser';
 import { makeMessage, people } from '../../../clients/chat/testing';
 import { PortalHost } from '../../../platform';
 import { drag } from '../../../testing/drag';
+import { resize } from '../../../testing/resize';
 import { useMessageContext } from '../../root/contexts/MessageContext';
 import { closeOverlay, openOverlay, overlayStore } from '../../root/overlay/overlayStore';
 import { PortalWhileClosingView } from '../../root/overlay/PortalWhileClosingView';
@@ -17,16 +18,6 @@ const isOpen = () => overlayStore.getLatestValue().id !== undefined;
 const rectOf = (testId: string) => page.getByTestId(testId).element().getBoundingClientRect();
 const lifted = () => rectOf('message-overlay-message');
 const menu = page.getByRole('menu', { name: 'Actions' });
-
-async function setWindow(width: number, height: number) {
-  await page.viewport(width, height);
-  await vi.waitFor(() => expect(Dimensions.get('window')).toMatchObject({ height, width }), 10_000);
-}
-
-function resize(width: number, height: number) {
-  onTestFinished(() => setWindow(390, 844));
-  return setWindow(width, height);
-}
 
 /** As the menu key does it, wherever the message stands. */
 async function lift() {
