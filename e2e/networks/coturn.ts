@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { connect } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { randomText } from '../../server/core/secrets';
-import { freePort } from '../../testing/freePort';
+import { reservePort } from '../../testing/reservePort';
 
 export const HAS_COTURN = !spawnSync('turnserver', ['--version']).error;
 
@@ -16,7 +16,8 @@ async function isListening(port: number, ip: string) {
 
 /** It relays to its own address only. Gives the settings that put it in the place of Vinto's relay. */
 export async function startCoturn(ip: string) {
-  const [port, secret] = [await freePort(ip), randomText(12).replaceAll('-', '_')];
+  const { port, release } = await reservePort(ip);
+  const secret = randomText(12).replaceAll('-', '_');
   const flags = `-n -L ${ip} -E ${ip} -p ${port} -r vinto --use-auth-secret --static-auth-secret ${secret}
     --no-tls --no-dtls --no-cli --no-tcp-relay -l stdout --pidfile= --userdb=:memory:
     --allow-loopback-peers --denied-peer-ip 0.0.0.0-255.255.255.255 --allowed-peer-ip ${ip}`;
@@ -28,6 +29,9 @@ export async function startCoturn(ip: string) {
   const urls = ['udp', 'tcp'].map((by) => `turn:${ip}:${port}?transport=${by}`);
   return {
     env: { VINTO_TURN_URLS: urls.join(), VINTO_TURN_SECRET: secret },
-    stop: () => void child.kill('SIGKILL'),
+    stop() {
+      child.kill('SIGKILL');
+      release();
+    },
   };
 }

@@ -13,7 +13,7 @@ import {
   UPLOAD_PATH,
   type UploadedFile,
 } from '../../clients/protocol';
-import { freePort } from '../../testing/freePort';
+import { type ReservedPort, reservePort } from '../../testing/reservePort';
 import { DATABASE_FILE } from '../core/dataFolder';
 import { createServer, type Server, type ServerOptions } from '../createServer';
 import { type ServerProcess, spawnServer } from './serverProcess';
@@ -42,7 +42,8 @@ export class TestServer {
   readonly dataFolder: string;
   /** Taken at every start. */
   setupKey: string;
-  port = 0;
+  /** Its own from the first start until `close`, so that it can stop and start again. */
+  private reserved?: ReservedPort;
   /** Set while it runs in this process. */
   server?: Server;
   /** Set while it runs as a child. */
@@ -52,6 +53,10 @@ export class TestServer {
   constructor(private readonly options: TestServerOptions) {
     this.dataFolder = options.dataFolder ?? mkdtempSync(path.join(tmpdir(), 'vinto-'));
     this.setupKey = options.setupKey ?? 'the setup key of a test';
+  }
+
+  get port() {
+    return this.reserved?.port ?? 0;
   }
 
   /** Without a path or a closing slash. */
@@ -66,7 +71,7 @@ export class TestServer {
   /** After `stop` or `kill`: on the same port and folder. */
   async start() {
     const { dataFolder, setupKey } = this;
-    this.port ||= await freePort();
+    this.reserved ??= await reservePort();
     if (this.options.childProcess) {
       this.process = await spawnServer(
         {
@@ -106,6 +111,8 @@ export class TestServer {
   /** Stops it for good and deletes a temporary data folder. */
   async close() {
     await this.stop();
+    this.reserved?.release();
+    this.reserved = undefined;
     if (!this.options.dataFolder) rmSync(this.dataFolder, { recursive: true, force: true });
   }
 

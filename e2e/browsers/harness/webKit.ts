@@ -4,8 +4,8 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { vi } from 'vitest';
-import { freePort } from '../../../testing/freePort';
 import { findWebKit } from '../../../testing/otherBrowsers.mjs';
+import { reservePort } from '../../../testing/reservePort';
 import type { Driver } from './Driver';
 
 const ENTER = '\uE007';
@@ -15,16 +15,18 @@ const WINDOW = { width: 390, height: 880 };
 /** The driver on a virtual display of its own. The browser ends with that display, whatever state it is in. */
 async function startDriver() {
   const home = mkdtempSync(path.join(tmpdir(), 'vinto-webkit-'));
-  const display = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', '1280x1024x24'], {
+  // A number that nobody else uses serves as the display's, too.
+  const { port, release } = await reservePort();
+  const display = spawn('Xvfb', [`:${port}`, '-displayfd', '1', '-screen', '0', '1280x1024x24'], {
     stdio: ['ignore', 'pipe', 'ignore'],
   });
-  const [[number], port] = await Promise.all([once(display.stdout, 'data'), freePort()]);
+  await once(display.stdout, 'data');
   const driver = spawn(findWebKit()!, [`--port=${port}`], {
     stdio: 'ignore',
     env: {
       ...process.env,
       HOME: home,
-      DISPLAY: `:${Number(number)}`,
+      DISPLAY: `:${port}`,
       GDK_BACKEND: 'x11',
       no_proxy: '127.0.0.1',
     },
@@ -32,6 +34,7 @@ async function startDriver() {
   const stop = () => {
     driver.kill();
     display.kill();
+    release();
     rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   };
   return { url: `http://127.0.0.1:${port}`, stop };
