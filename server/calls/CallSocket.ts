@@ -38,11 +38,11 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
     return this.line?.sessions.size ? SEATED_SILENCE_MS : super.longestSilenceMs;
   }
 
-  protected async enter({ userId, sessionId }: Caller, { host }: Frame<'hello'>) {
+  protected async enter({ userId, phoneId }: Caller, { host }: Frame<'hello'>) {
     const { service } = this;
     const line: Line = {
       userId,
-      phoneId: sessionId,
+      phoneId,
       host,
       isLive: false,
       sessions: new Map(),
@@ -56,8 +56,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
       const calls = busyCalls(service)
         .filter(
           (call) =>
-            memberOf(call, userId)?.ring === 'ringing' ||
-            call.seats.some((seat) => seat.phoneId === sessionId),
+            memberOf(call, userId)?.ring === 'ringing' || call.seats.some((seat) => seat.phoneId === phoneId),
         )
         .sort((a, b) => a.createdAt - b.createdAt)
         .map((call) => toRecord(service, call));

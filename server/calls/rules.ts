@@ -25,8 +25,8 @@ export interface Member {
 /** Whose a seat is. */
 export interface Holder {
   userId: string;
-  /** The circle's session, which is one phone. */
   phoneId: string;
+  /** Of one stay in the call. */
   sessionId: string;
 }
 

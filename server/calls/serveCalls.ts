@@ -17,7 +17,7 @@ const LISTED_FOR = 30 * DAY;
 
 function followCircle(service: Service) {
   const { circle, db, lines } = service;
-  circle.on('sessionEnded', (phoneId) => {
+  circle.on('phoneSignedOut', (phoneId) => {
     db.afterCommit(() => lines.refusePhone(phoneId, signedOut().message));
     for (const call of busyCalls(service)) {
       unseat(call, (seat) => seat.phoneId === phoneId);

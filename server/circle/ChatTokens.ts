@@ -10,7 +10,8 @@ import type { Circle } from './Circle';
 /** A member of the circle on one phone. */
 export interface Caller {
   userId: string;
-  sessionId: string;
+  /** Of the phone's sign-in, a row of `sessions`: the next sign-in has another. */
+  phoneId: string;
 }
 
 type Claims = Caller & { expiresAt: TimestampNS };
@@ -30,7 +31,7 @@ export const signedOut = () => new Refused(401, 'You are signed out. Sign in aga
 export const bearerOf = (request: FastifyRequest) =>
   /^Bearer (\S+)$/i.exec(request.headers.authorization ?? '')?.[1] ?? '';
 
-/** A chat token holds until it runs out or its session ends, whichever comes first. */
+/** A chat token holds until it runs out or its phone is signed out, whichever comes first. */
 export class ChatTokens {
   /** Names this circle's services to their clients. It is no secret. */
   readonly serviceKey: string;
@@ -48,8 +49,8 @@ export class ChatTokens {
     this.serviceKey = hashOf(`service key ${key}`).slice(0, 16);
   }
 
-  issue({ userId, sessionId }: Caller): Promise<string> {
-    return new SignJWT({ sid: sessionId })
+  issue({ userId, phoneId }: Caller): Promise<string> {
+    return new SignJWT({ sid: phoneId })
       .setProtectedHeader({ alg: 'HS256' })
       .setSubject(userId)
       .setExpirationTime(nsToDate(this.clock.now() + LIFETIME))
@@ -64,13 +65,13 @@ export class ChatTokens {
   async verify(token: string): Promise<Caller> {
     const claims = this.verified.get(token) ?? (await this.readClaims(token));
     if (claims.expiresAt <= this.clock.now()) throw new TokenExpired();
-    this.requireSession(claims);
+    this.requireSignedIn(claims);
     return claims;
   }
 
-  /** Asked again inside a write: the session may have ended since the request came. */
-  requireSession({ sessionId }: Caller) {
-    if (!this.db.get('SELECT 1 FROM sessions WHERE id = ?', sessionId)) throw signedOut();
+  /** Asked again inside a write: the phone may have been signed out since the request came. */
+  requireSignedIn({ phoneId }: Caller) {
+    if (!this.db.get('SELECT 1 FROM sessions WHERE id = ?', phoneId)) throw signedOut();
   }
 
   private async readClaims(token: string): Promise<Claims> {
@@ -83,7 +84,7 @@ export class ChatTokens {
     ).catch((error) => {
       throw error.code === 'ERR_JWT_EXPIRED' ? new TokenExpired() : signedOut();
     });
-    const claims = { userId: payload.sub, sessionId: payload.sid, expiresAt: payload.exp * SECOND };
+    const claims = { userId: payload.sub, phoneId: payload.sid, expiresAt: payload.exp * SECOND };
     if (this.verified.size >= MAX_REMEMBERED) this.verified.clear();
     this.verified.set(token, claims);
     return claims;

@@ -10,7 +10,7 @@ type Status = 'waiting' | 'member' | 'declined' | 'removed';
 type PersonRow = { id: string; name: string; status: Status; admin: number };
 
 export interface Session {
-  id: string;
+  phoneId: string;
   person: PersonRecord;
 }
 
@@ -19,7 +19,7 @@ interface CircleEvents {
   /** Admitted or renamed. */
   memberChanged: [personId: string];
   memberRemoved: [personId: string];
-  sessionEnded: [sessionId: string];
+  phoneSignedOut: [phoneId: string];
 }
 
 interface JoinRequest {
@@ -72,15 +72,15 @@ export class Circle extends EventEmitter<CircleEvents> {
 
   findSession(secret: string): Session | undefined {
     const hash = hashOf(secret);
-    const row = this.db.get<PersonRow & { session_id: string }>(
-      'SELECT p.*, s.id AS session_id FROM sessions s JOIN people p ON p.id = s.person_id WHERE s.hash = ?',
+    const row = this.db.get<PersonRow & { phoneId: string }>(
+      'SELECT p.*, s.id AS phoneId FROM sessions s JOIN people p ON p.id = s.person_id WHERE s.hash = ?',
       hash,
     );
     if (!row) return undefined;
     this.takenCodes.delete(hash);
     const request = this.requests.get(row.id);
     if (request) request.isAnswered = true;
-    return { id: row.session_id, person: toPerson(row) };
+    return { phoneId: row.phoneId, person: toPerson(row) };
   }
 
   people(): PersonRecord[] {
@@ -177,8 +177,8 @@ export class Circle extends EventEmitter<CircleEvents> {
     return code;
   }
 
-  signOut({ id, person }: Session) {
-    this.endSession(id);
+  signOut({ phoneId, person }: Session) {
+    this.endSession(phoneId);
     // Whoever was never let in has no way back to this record, so the request goes with the session.
     this.db.run(`DELETE FROM people WHERE id = ? AND ${NEVER_LET_IN}`, person.id);
   }
@@ -225,8 +225,8 @@ export class Circle extends EventEmitter<CircleEvents> {
     for (const id of ids) this.endSession(id);
   }
 
-  private endSession(id: string) {
-    this.db.run('DELETE FROM sessions WHERE id = ?', id);
-    this.emit('sessionEnded', id);
+  private endSession(phoneId: string) {
+    this.db.run('DELETE FROM sessions WHERE id = ?', phoneId);
+    this.emit('phoneSignedOut', phoneId);
   }
 }

@@ -86,9 +86,9 @@ function sessionRoutes(api: FastifyInstance, { db, circle, push, tokens }: Conte
   }
 
   api.get('/me', async (request): Promise<MeRecord> => {
-    const { id, person } = sessionOf(request);
+    const { phoneId, person } = sessionOf(request);
     if (person.status !== 'member') return person;
-    return { ...person, chatToken: await tokens.issue({ userId: person.id, sessionId: id }) };
+    return { ...person, chatToken: await tokens.issue({ userId: person.id, phoneId }) };
   });
   api.get('/config', async (request) => {
     requireMember(request);

@@ -23,7 +23,7 @@ export const writing = <Request, Answer>(
   schema,
   run: (service, request, caller) =>
     service.db.write(() => {
-      service.tokens.requireSession(caller);
+      service.tokens.requireSignedIn(caller);
       return service.journal.collect(caller.userId, () => work(service, request, caller));
     }),
 });

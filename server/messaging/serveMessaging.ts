@@ -24,8 +24,8 @@ function followCircle(service: Service) {
     deactivateUser(service, userId);
     for (const { cid } of membershipsOf(service, userId)) startCountdowns(service, cid);
   });
-  circle.on('sessionEnded', (sessionId) =>
-    db.afterCommit(() => hub.refuseSession(sessionId, signedOut().message)),
+  circle.on('phoneSignedOut', (phoneId) =>
+    db.afterCommit(() => hub.refusePhone(phoneId, signedOut().message)),
   );
 }
 

@@ -42,7 +42,7 @@ export const PUSH_ADDRESS = z.object({
 const ANSWER_MS = 10_000;
 const MAX_ANSWER_BYTES = 16 * 1024;
 
-/** The members' devices, and the way to them. A session is one device, and its end drops it. */
+/** The members' devices, and the way to them. Each phone has one, and signing out drops it. */
 export class Push {
   readonly outbox: Outbox;
   /** What a browser subscribes under. */
@@ -65,27 +65,27 @@ export class Push {
       this.carriers.set('firebase', new Firebase(this.post, clock, options.firebaseAccountFile));
   }
 
-  /** Inside a write. Replaces the session's former token, and takes this one from whoever had it. */
-  register(sessionId: string, { id, push_provider, push_provider_name }: z.infer<typeof PUSH_ADDRESS>) {
+  /** Inside a write. Replaces the phone's former token, and takes this one from whoever had it. */
+  register(phoneId: string, { id, push_provider, push_provider_name }: z.infer<typeof PUSH_ADDRESS>) {
     const carrier = this.carriers.get(push_provider);
     if (!carrier) throw new Refused(501, 'The admin has not set up notifications for this kind of phone.');
     const sql = 'REPLACE INTO devices SELECT ?, id, ?, ? FROM sessions WHERE id = ?';
-    this.db.run(sql, carrier.checkToken(id), push_provider, push_provider_name, sessionId);
+    this.db.run(sql, carrier.checkToken(id), push_provider, push_provider_name, phoneId);
   }
 
-  /** `condition` may name `person_id` and `session_id`. */
+  /** `condition` may name `person_id` and `phoneId`. */
   devicesWhere(condition: string, ...values: unknown[]): PushDevice[] {
     return this.db.all(
-      `SELECT devices.id AS token, push_provider AS provider, session_id AS sessionId, person_id AS userId
+      `SELECT devices.id AS token, push_provider AS provider, session_id AS phoneId, person_id AS userId
        FROM devices JOIN sessions ON sessions.id = session_id WHERE ${condition}`,
       ...values,
     );
   }
 
   /** `write` is asked before every attempt, and gives nothing once there is nothing left to tell. */
-  send({ sessionId }: Caller, cid: string, write: () => Letter | undefined) {
-    this.outbox.add(`${sessionId} ${cid}`, async () => {
-      const [device] = this.devicesWhere('session_id = ?', sessionId);
+  send({ phoneId }: Caller, cid: string, write: () => Letter | undefined) {
+    this.outbox.add(`${phoneId} ${cid}`, async () => {
+      const [device] = this.devicesWhere('phoneId = ?', phoneId);
       const letter = device && write();
       if (letter) await this.deliver(device, cid, letter);
     });

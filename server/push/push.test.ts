@@ -117,7 +117,7 @@ describe('a message', () => {
   }, 30_000);
 });
 
-test('a device hears no more, not even what waited for it, once its session ends or its token changes hands', async () => {
+test('a device hears no more, not even what waited for it, once it is signed out or its token changes hands', async () => {
   const { server, ann, ben, cleo, say, wait, register, startChat } = await startPushing();
   const tablet = await server.secondPhone(ben);
   const devices = [await register(ben), await register(cleo), await register(tablet)];
@@ -255,7 +255,7 @@ describe('a ring', () => {
     }
   });
 
-  test('reaches a phone that registered with the call service alone, until its session ends', async () => {
+  test('reaches a phone that registered with the call service alone, until it is signed out', async () => {
     const { server, ben, settle, annRingsBen, countDevices } = await startPushing();
     const phone = service.subscribe('firebase');
     await (await TestCallSocket.connect(server, ben)).ask('addDevice', phone.device);

@@ -40,7 +40,7 @@ export function pushMessage(service: Service, message: MessageRecord) {
   async function tell(device: PushDevice) {
     if (await hub.isShowing(device)) return;
     // A letter that waits may outlast its reader's place in the chat, and would carry an edit made after that.
-    const isStillTold = () => toldDevices().some(({ sessionId }) => sessionId === device.sessionId);
+    const isStillTold = () => toldDevices().some(({ phoneId }) => phoneId === device.phoneId);
     push.send(device, cid, () => (isStillTold() ? letterOf(service, id, device.userId) : undefined));
   }
   // Encrypting takes a moment for each device, which the answer and the sockets shall not wait for.

@@ -11,13 +11,13 @@ const KEEP_END_SECONDS = 24 * 3600;
 const keyOf = ({ userId, call }: Ring) => `${userId} ${call.cid}`;
 
 function pushRings({ clock, hub, push, rings }: Service) {
-  /** For each ring that goes on, the sessions that were told of it. */
+  /** For each ring that goes on, the phones that were told of it. */
   const told = new Map<string, Set<string>>();
   const devicesOf = ({ userId }: Ring) => push.devicesWhere('person_id = ?', userId);
 
   rings.on('started', (ring) => {
-    const sessions = new Set<string>();
-    told.set(keyOf(ring), sessions);
+    const phones = new Set<string>();
+    told.set(keyOf(ring), phones);
     const endsAt = Date.parse(ring.call.created_at) + RING_MS;
     const write = () => {
       const keepSeconds = Math.floor((endsAt - nsToMs(clock.now())) / 1000);
@@ -25,19 +25,19 @@ function pushRings({ clock, hub, push, rings }: Service) {
     };
     devicesOf(ring).forEach(async (device) => {
       if ((await hub.isShowing(device)) || !told.has(keyOf(ring))) return;
-      sessions.add(device.sessionId);
+      phones.add(device.phoneId);
       push.send(device, ring.call.cid, write);
     });
   });
 
   rings.on('stopped', (ring) => {
-    const sessions = told.get(keyOf(ring));
+    const phones = told.get(keyOf(ring));
     told.delete(keyOf(ring));
     // After a restart it is not known which of them ring.
-    const isForAll = ring.outcome === 'missed' || !sessions;
+    const isForAll = ring.outcome === 'missed' || !phones;
     const letter = { ...wordRing(ring.call, ring.outcome), keepSeconds: KEEP_END_SECONDS };
     devicesOf(ring).forEach(async (device) => {
-      if (sessions?.has(device.sessionId) || (isForAll && !(await hub.isShowing(device))))
+      if (phones?.has(device.phoneId) || (isForAll && !(await hub.isShowing(device))))
         push.send(device, ring.call.cid, () => letter);
     });
   });

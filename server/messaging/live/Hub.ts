@@ -35,8 +35,8 @@ export class Hub {
   }
 
   /** The app closes its socket when it goes out of sight. One whose phone lost the network only looks open. */
-  async isShowing({ userId, sessionId }: Caller): Promise<boolean> {
-    const own = [...(this.connections.get(userId) ?? [])].filter((each) => each.sessionId === sessionId);
+  async isShowing({ userId, phoneId }: Caller): Promise<boolean> {
+    const own = [...(this.connections.get(userId) ?? [])].filter((each) => each.phoneId === phoneId);
     return (await Promise.all(own.map((connection) => connection.answers()))).includes(true);
   }
 
@@ -47,9 +47,9 @@ export class Hub {
     connection.live = true;
   }
 
-  refuseSession(sessionId: string, sentence: string) {
+  refusePhone(phoneId: string, sentence: string) {
     for (const own of this.connections.values()) {
-      for (const connection of own) if (connection.sessionId === sessionId) connection.refuse(sentence);
+      for (const connection of own) if (connection.phoneId === phoneId) connection.refuse(sentence);
     }
   }
 

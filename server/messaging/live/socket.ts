@@ -32,11 +32,11 @@ export class ClientSocket extends MemberSocket<ClientFrame> {
     super(service.tokens, socket, admit, FRAME);
   }
 
-  protected async enter({ userId, sessionId }: Caller, { since }: Extract<ClientFrame, { type: 'hello' }>) {
+  protected async enter({ userId, phoneId }: Caller, { since }: Extract<ClientFrame, { type: 'hello' }>) {
     const { db, hub } = this.service;
     const connection: Connection = {
       userId,
-      sessionId,
+      phoneId,
       live: false,
       send: (frame) => this.send(frame),
       refuse: (sentence) => this.refuse(sentence),

@@ -18,7 +18,7 @@ export const userOperations = {
     },
   ),
 
-  createDevice: writing(PUSH_ADDRESS, ({ push }, device, { sessionId }) => push.register(sessionId, device)),
+  createDevice: writing(PUSH_ADDRESS, ({ push }, device, { phoneId }) => push.register(phoneId, device)),
 
   setBlocked: writing(z.object({ user_id: id, blocked: z.boolean() }), (service, request, { userId }) =>
     setRelation(service, userId, 'block', request.user_id, request.blocked),
