@@ -7,6 +7,7 @@ import { restoreAttachment, withUploadState } from '../uploads/localAttachment';
 import type { MessageComposer } from './MessageComposer';
 
 const idOf = (attachment: LocalAttachment) => attachment.localMetadata.id;
+const isBlocked = ({ localMetadata }: LocalAttachment) => localMetadata.uploadState === 'blocked';
 
 export class AttachmentManager {
   readonly state = new StateStore<{ attachments: LocalAttachment[] }>({ attachments: [] });
@@ -15,6 +16,15 @@ export class AttachmentManager {
 
   get attachments(): LocalAttachment[] {
     return this.state.getLatestValue().attachments;
+  }
+
+  /** Those that the service refuses, and that no message can take along. */
+  get blocked(): LocalAttachment[] {
+    return this.attachments.filter(isBlocked);
+  }
+
+  get sendable(): LocalAttachment[] {
+    return this.attachments.filter((each) => !isBlocked(each));
   }
 
   get availableUploadSlots(): number {

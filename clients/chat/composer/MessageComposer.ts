@@ -1,28 +1,29 @@
-import { type MessageContent, nowNs } from '../../protocol';
 import { asError, generateRandomId } from '../../shared';
 import { isScrapedContent } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
-import { CanceledError, isCanceledError } from '../http/errors';
+import { isCanceledError } from '../http/errors';
 import type { Outgoing } from '../messages/MessageOperations';
 import { CORE_NOTIFICATION_TYPE, type NotificationOptions } from '../notifications/types';
 import { PollComposer } from '../polls/PollComposer';
-import {
-  type Command,
-  type LocalAttachment,
-  type Message,
-  type MessageAttachment,
-  MessageStatusTypes,
-} from '../records';
+import type { Command, Message, MessageAttachment } from '../records';
 import { publish } from '../store/publish';
 import { StateStore, type Unsubscribe } from '../store/StateStore';
 import type { ChatThread } from '../threads/ChatThread';
 import { needsUpload, withUploadState } from '../uploads/localAttachment';
 import { AttachmentManager } from './AttachmentManager';
 import { type ComposerConfig, createComposerConfig } from './composerConfig';
+import {
+  type Composition,
+  composeDraft,
+  composeEdit,
+  composeMessage,
+  composePollMessage,
+  readDraft,
+  toOutgoing,
+} from './composition';
 import { type DraftContent, DraftSync } from './DraftSync';
 import { LinkPreviewsManager } from './LinkPreviewsManager';
-import type { MentionFields } from './mentions';
 import { TextComposer } from './TextComposer';
 
 export interface MessageComposerState {
@@ -40,11 +41,6 @@ export interface MessageComposerOptions {
   /** Where the writing goes: a channel, a thread, or the place of that message. */
   compositionContext: Message | { channel: ChatChannel; thread?: ChatThread };
 }
-
-type Composition = MentionFields &
-  Pick<Message, 'text' | 'attachments' | 'quoted_message' | 'show_in_channel'>;
-
-const isBlocked = ({ localMetadata }: LocalAttachment) => localMetadata.uploadState === 'blocked';
 
 /** What is being written in one channel or thread, or one message that is being edited. */
 export class MessageComposer {
@@ -179,24 +175,16 @@ export class MessageComposer {
 
   /** Makes the poll of `pollComposer` on the service, for the next `send`. A failure raises a notification. */
   async createPoll(): Promise<void> {
-    const { client, pollComposer } = this;
-    const { id, content, resets } = pollComposer;
     try {
       if (this.editedMessage) throw new Error('A poll needs a message of its own.');
-      const { poll } = await client.api.write('createPoll', {
-        cid: this.channel.requireCid(),
-        id,
-        poll: content,
-      });
-      client.polls.take(poll);
+      this.state.partialNext({ pollId: await this.pollComposer.create(this.channel) });
     } catch (thrown) {
       const error = asError(thrown);
       const options = { originalError: error, metadata: { reason: error.message } };
-      this.notify(CORE_NOTIFICATION_TYPE.pollCreateFailed, error.message, options);
+      if (!isCanceledError(error))
+        this.notify(CORE_NOTIFICATION_TYPE.pollCreateFailed, error.message, options);
       throw error;
     }
-    if (resets !== pollComposer.resets) throw new CanceledError();
-    this.state.partialNext({ pollId: id });
   }
 
   /** Empties the composer at once. A new message that fails stays in the list; an edit that fails comes back here. */
@@ -245,25 +233,24 @@ export class MessageComposer {
   }
 
   private async sendNew(): Promise<void> {
-    const localMessage = this.pollId ? this.pollMessage(this.pollId) : this.newMessage();
-    const lateCard = this.linkPreviewsManager.lateCardFor(localMessage.text ?? '');
+    const message = this.pollId ? composePollMessage(this, this.pollId) : composeMessage(this);
+    const outgoing = toOutgoing(this, message);
     // What cannot go stays, or it would seem to have been sent.
-    this.empty(this.attachmentManager.attachments.filter(isBlocked));
-    await this.deliver('send', localMessage, lateCard);
+    this.empty(this.attachmentManager.blocked);
+    await this.deliver('send', outgoing);
   }
 
   private async saveEdit(edited: Message): Promise<void> {
-    const localMessage = { ...edited, ...this.compose() };
-    const lateCard = this.linkPreviewsManager.lateCardFor(localMessage.text ?? '');
+    const outgoing = toOutgoing(this, composeEdit(this, edited));
     // The edit's composer leaves the screen, so what cannot go stays in the one that takes its place.
-    const blocked = this.attachmentManager.attachments.filter(isBlocked);
+    const { blocked } = this.attachmentManager;
     const place = this.channel.threads.get(this.threadId ?? '') ?? this.channel;
     if (blocked.length > 0) place.messageComposer.attachmentManager.upsertAttachments(blocked);
     this.empty();
     try {
-      await this.deliver('update', localMessage, lateCard);
+      await this.deliver('update', outgoing);
     } catch (error) {
-      if (!this.editedMessage) this.takeBack(localMessage, edited);
+      if (!this.editedMessage) this.takeBack(outgoing.localMessage, edited);
       throw error;
     }
   }
@@ -276,19 +263,9 @@ export class MessageComposer {
     this.isEditUnsaved = true;
   }
 
-  private async deliver(
-    operation: 'send' | 'update',
-    localMessage: Message,
-    lateCard?: Promise<MessageAttachment | undefined>,
-  ): Promise<void> {
-    const prepare: Outgoing['prepare'] = async (message) => {
-      const ready = await this.client.uploadManager.finishUploads(message);
-      const { attachments = [] } = ready;
-      const card = attachments.some(isScrapedContent) ? undefined : await lateCard;
-      return card ? { ...ready, attachments: [...attachments, card] } : ready;
-    };
+  private async deliver(operation: 'send' | 'update', outgoing: Outgoing): Promise<void> {
     try {
-      await this.channel.messageOperations[operation]({ localMessage, prepare });
+      await this.channel.messageOperations[operation](outgoing);
     } catch (thrown) {
       const error = asError(thrown);
       const { messageSendFailed, messageUpdateFailed } = CORE_NOTIFICATION_TYPE;
@@ -296,47 +273,6 @@ export class MessageComposer {
       if (!isCanceledError(error)) this.notify(type, error.message, { originalError: error });
       throw error;
     }
-  }
-
-  /** It has its poll's id, so that a form submitted again after a failure retries the message that is in the list. */
-  private pollMessage(id: string): Message {
-    return this.channel.messages.get(id)?.message ?? { ...this.newMessage(), id, poll_id: id };
-  }
-
-  private newMessage(): Message {
-    const now = nowNs();
-    return {
-      id: generateRandomId(),
-      cid: this.channel.cid ?? '',
-      type: 'regular',
-      status: MessageStatusTypes.SENDING,
-      user: this.client.user,
-      parent_id: this.threadId,
-      created_at: now,
-      updated_at: now,
-      ...this.compose(),
-    };
-  }
-
-  /** Fields are named also without a value, so that an edit takes away what was removed: except groups, whose names no message tells. */
-  private compose(): Composition & Pick<Message, 'quoted_message_id'> {
-    const text = this.textComposer.fullText.trim();
-    const { mentioned_users, mentioned_channel, mentioned_here, mentioned_roles, ...groups } =
-      this.textComposer.mentionFields;
-    const files = this.attachmentManager.attachments.filter((each) => !isBlocked(each));
-    return {
-      text,
-      attachments: [...files, ...this.linkPreviewsManager.attachmentsFor(text)],
-      quoted_message: this.quotedMessage,
-      quoted_message_id: this.quotedMessage?.id,
-      show_in_channel:
-        (Boolean(this.threadId) && this.state.getLatestValue().showReplyInChannel) || undefined,
-      mentioned_users,
-      mentioned_channel,
-      mentioned_here,
-      mentioned_roles,
-      ...groups,
-    };
   }
 
   private load(composition: Composition, editedMessage?: Message): void {
@@ -408,33 +344,13 @@ export class MessageComposer {
     return new DraftSync({
       client,
       remote: this.place.draft,
-      content: () => this.draftContent(),
+      content: () => composeDraft(this),
       save: (message) => {
         const request = { cid: channel.cid ?? '', parent_id: threadId, message };
         const outbox = channel.id ? client.offlineDb?.outbox : undefined;
         return outbox ? outbox.saveDraft(channel, request) : client.api.write('saveDraft', request);
       },
-      load: (draft) => this.loadDraft(draft),
-    });
-  }
-
-  /** Another phone can do nothing with a file that is only on this one. */
-  private draftContent(): MessageContent | undefined {
-    const message = this.newMessage();
-    const attachments = message.attachments?.filter((attachment) => !needsUpload(attachment));
-    if (!message.text && !attachments?.length && !message.quoted_message) return undefined;
-    return this.client.hydrator.content({ ...message, text: this.textComposer.fullText, attachments });
-  }
-
-  private loadDraft(draft: DraftContent | undefined): void {
-    const { hydrator } = this.client;
-    const { attachments = [], mentioned_user_ids = [], ...content } = draft?.message ?? {};
-    const onlyHere = this.attachmentManager.attachments.filter(needsUpload);
-    this.load({
-      ...content,
-      attachments: [...hydrator.attachments(attachments), ...onlyHere],
-      mentioned_users: mentioned_user_ids.flatMap((id) => this.channel.state.members[id]?.user ?? []),
-      quoted_message: draft?.quoted_message && hydrator.message(draft.quoted_message),
+      load: (draft) => this.load(readDraft(this, draft)),
     });
   }
 }

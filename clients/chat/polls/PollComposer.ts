@@ -1,5 +1,7 @@
 import { type NewPoll, optionKey, POLL_LIMITS, type PollRules } from '../../protocol';
 import { generateRandomId, reuse } from '../../shared';
+import type { ChatChannel } from '../channels/ChatChannel';
+import { CanceledError } from '../http/errors';
 import { publishContent } from '../store/publish';
 import { StateStore } from '../store/StateStore';
 
@@ -94,8 +96,8 @@ export class PollComposer {
   readonly state = new StateStore(emptyPoll());
   /** The id that the poll gets. It is another after every change, so submitting one form twice makes one poll. */
   id = generateRandomId();
-  /** How often the form was thrown away: a creation that outlasts its form is not sent. */
-  resets = 0;
+  /** How often the form was thrown away. */
+  private resets = 0;
 
   constructor(private readonly onReset: () => void) {}
 
@@ -140,6 +142,16 @@ export class PollComposer {
       await this.updateFields({
         data: { max_votes_allowed: `${limitOf(this.data.max_votes_allowed) || ''}` },
       });
+  }
+
+  /** Makes the poll on the service, and gives its id. A creation that outlasts its form counts as cancelled. */
+  async create(channel: ChatChannel): Promise<string> {
+    const { id, content, resets } = this;
+    const client = channel.getClient();
+    const { poll } = await client.api.write('createPoll', { cid: channel.requireCid(), id, poll: content });
+    client.polls.take(poll);
+    if (resets !== this.resets) throw new CanceledError();
+    return id;
   }
 
   /** Back to an empty poll. One that was created but not sent is dropped. */
