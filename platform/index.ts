@@ -1,5 +1,5 @@
 export { setAlertsAside, showAlert } from './alert/alert';
-export type { AlertButton, AlertOptions } from './alert/types';
+export type { AlertButton } from './alert/types';
 export { useFocusBackAfterAlert } from './alert/useFocusBackAfterAlert';
 export { type AppStateStatus, appState } from './appState';
 export { onBackPress } from './back';
@@ -16,7 +16,7 @@ export { tones } from './calls/tones/tones';
 export type { AudioDevice, AudioDeviceStatus } from './calls/types';
 export { addressOfStream } from './calls/video/addressOfStream';
 export { SizeProbes } from './calls/video/SizeProbes';
-export type { VideoSize, VideoViewProps } from './calls/video/types';
+export type { VideoViewProps } from './calls/video/types';
 export { useVideoSize } from './calls/video/useVideoSize';
 export { VideoView } from './calls/video/VideoView';
 export { cancelPress } from './cancelPress';

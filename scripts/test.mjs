@@ -39,6 +39,8 @@ await Promise.all([
   check('types', () => run('npm run -s types')),
   check('lint', () => run('npm run -s lint')),
   check('layers', () => run('npm run -s layers')),
+  check('unused code', () => run('npm run -s unused')),
+  check('names in the guides', () => run('npm run -s guides')),
   check('browser app', buildWeb),
   check('Android bundle and native project', () => run('npm run -s check:android')),
 ]);

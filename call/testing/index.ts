@@ -1,5 +1,5 @@
 export { installFakeFilters } from './fakeFilters';
-export { type RenderOptions, render, renderHook } from './render';
+export { render, renderHook } from './render';
 export {
   button,
   buttonNames,

@@ -9,9 +9,5 @@ export const ONE_SECOND_IN_MILLISECONDS = 1000;
 /** How many options a poll in a message lists before it offers the rest behind a button. */
 export const defaultPollOptionCount = 5;
 
-export const defaultAutoCompleteSuggestionsLimit = 10;
-
-export const defaultMentionAllAppUsersQuery = { filters: {}, options: {}, sort: {} };
-
 /** How long the kit's notifications show. One without a duration would stay, and hide every later one. */
 export const NOTICE_DURATION_MS = 3000;

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
-import { DATABASE_FILE } from '../../server';
+import { DATABASE_FILE } from '../../server/core/dataFolder';
 import { seedFamily } from './seedFamily';
 
 function count(name: string, text: string, least: number) {

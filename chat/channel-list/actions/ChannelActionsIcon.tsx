@@ -7,8 +7,6 @@ export function ChannelActionsIcon({ Icon, ...props }: IconProps & { Icon: IconC
   return <Icon height={20} stroke={semantics.textSecondary} width={20} {...props} />;
 }
 
-export const ChannelMemberActionsIcon = ChannelActionsIcon;
-
 export const actionIcon =
   (Icon: IconComponent): IconComponent =>
   (props) => <ChannelActionsIcon Icon={Icon} {...props} />;

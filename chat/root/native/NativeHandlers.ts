@@ -67,7 +67,6 @@ export const isImagePickerAvailable = () => Boolean(NativeHandlers.takePhoto);
 export const isDocumentPickerAvailable = () => Boolean(NativeHandlers.pickDocument);
 export const isClipboardAvailable = () => Boolean(NativeHandlers.setClipboardString);
 export const isVideoPlayerAvailable = () => Boolean(NativeHandlers.Video);
-export const isHapticFeedbackAvailable = () => Boolean(NativeHandlers.triggerHaptic);
 export const isShareImageAvailable = () => Boolean(NativeHandlers.shareImage);
 export const isFileSystemAvailable = () => Boolean(NativeHandlers.saveFile ?? NativeHandlers.deleteFile);
 export const isAudioRecorderAvailable = () => Boolean(NativeHandlers.Audio?.startRecording);

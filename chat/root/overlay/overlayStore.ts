@@ -107,7 +107,6 @@ export function abandonOverlay() {
   finalizeCloseOverlay();
 }
 
-export const activeIdSelector = ({ id }: OverlayStoreState) => ({ id });
 const selectController = ({ closing, id, messageId }: OverlayStoreState) => ({ closing, id, messageId });
 export const useOverlayController = () => useStateStore(overlayStore, selectController);
 
