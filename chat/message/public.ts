@@ -1,9 +1,8 @@
-export { messageActions } from './actions/messageActions';
+export { messageActions, useMessageActions } from './actions/messageActions';
 export {
   useMessageActionHandlers,
   useWithPortalKeyboardSafety,
 } from './actions/useCreateMessageActionHandlers';
-export { useMessageActions } from './actions/useMessageActions';
 export { MessageContent, type MessageContentProps } from './content/MessageContent';
 export { MessageFooter, type MessageFooterProps } from './footer/MessageFooter';
 export { MessageMark, type MessageMarkProps } from './footer/MessageMark';

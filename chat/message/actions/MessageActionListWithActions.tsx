@@ -5,8 +5,7 @@ import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesCo
 import { useThreadContext } from '../../root/contexts/ThreadContext';
 import { isErrorMessage } from '../helpers/messageTraits';
 import { useMessageOperations } from '../useMessageOperations';
-import { messageActions } from './messageActions';
-import { useMessageActions } from './useMessageActions';
+import { messageActions, useMessageActions } from './messageActions';
 
 function useChosenActions() {
   const choose = useMessagesContext().messageActions ?? messageActions;

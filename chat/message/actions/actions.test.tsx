@@ -5,8 +5,8 @@ import { FAMILY_CID, ME, makeMessage, people } from '../../../clients/chat/testi
 import type { ChannelProps } from '../../channel/screen/Channel';
 import { givePhone, openChannel, renderHook, renderMessage } from '../../testing';
 import { useMessageOperations } from '../useMessageOperations';
+import { useMessageActions } from './messageActions';
 import { useCreateMessageActionHandlers } from './useCreateMessageActionHandlers';
-import { useMessageActions } from './useMessageActions';
 
 async function openMenu() {
   await page.getByTestId('message-wrapper').getByText('Hello').first().click({ button: 'right' });

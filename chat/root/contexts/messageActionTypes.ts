@@ -1,23 +1,10 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
 import type { Message } from '../../../clients/chat';
+import type { ACTION_TABLE } from '../../message/actions/actionTable';
 import type { OwnCapabilitiesContextValue } from './OwnCapabilitiesContext';
 
-export type MessageActionType =
-  | 'banUser'
-  | 'blockUser'
-  | 'copyMessage'
-  | 'deleteForMeMessage'
-  | 'deleteMessage'
-  | 'editMessage'
-  | 'flagMessage'
-  | 'markUnread'
-  | 'muteUser'
-  | 'pinMessage'
-  | 'quotedReply'
-  | 'retry'
-  | 'threadReply'
-  | 'unpinMessage';
+export type MessageActionType = keyof typeof ACTION_TABLE;
 
 /** One entry of the long-press menu. */
 export interface MessageActionItem {
@@ -29,7 +16,8 @@ export interface MessageActionItem {
   type: 'destructive' | 'standard';
 }
 
-export interface MessageActionsParams extends Record<MessageActionType, MessageActionItem> {
+/** What decides which entries one message offers. */
+export interface MessageActionsSituation {
   dismissOverlay: () => void;
   /** The message is an error, or could not be sent. */
   error: boolean;
@@ -39,6 +27,10 @@ export interface MessageActionsParams extends Record<MessageActionType, MessageA
   ownCapabilities: OwnCapabilitiesContextValue;
   updateMessage: (message: Message) => void;
 }
+
+export interface MessageActionsParams
+  extends MessageActionsSituation,
+    Record<MessageActionType, MessageActionItem> {}
 
 /** Picks and orders the entries that one message offers. */
 export type MessageActionsChooser = (params: MessageActionsParams) => MessageActionItem[];
