@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { PushReceiver } from '../../server/testing';
 import { CallingState, hasAudio } from '.';
 import { type CallFamily, eventually, heardIn, startCallFamily } from './testing/realCalls';
@@ -23,12 +24,12 @@ test.each<[string, (talk: Talk) => unknown]>([
     },
   ],
   [
-    'ten seconds without a network',
+    'forty seconds without a network',
     async ({ ben, bens, pass }) => {
       ben.client.updateNetworkConnectionStatus({ type: 'offline' });
       ben.line.isDown = true;
       expect(bens.state.callingState).toBe(OFFLINE);
-      await pass(10);
+      await pass(40);
       ben.line.isDown = false;
       ben.client.updateNetworkConnectionStatus({ type: 'online' });
     },
@@ -58,6 +59,19 @@ test('media that still flow outlast a long absence of the server, and a mute mea
   await expect(annas.get()).rejects.toThrow('No connection');
   await server.start();
   await eventually(() => bens.state.remoteParticipants.map(hasAudio)).toEqual([false]);
+});
+
+test('who is still heard keeps the seat, however long the socket stays away', async () => {
+  const { talking, pass } = await startCallFamily();
+  const { ben, annas, bens } = await talking({ vouchInterval: 10, watchInterval: 20 });
+  ben.line.goDown();
+  for (let minute = 0; minute < 2; minute += 0.25) {
+    await pass(15);
+    await sleep(50);
+  }
+  ben.line.isDown = false;
+  await eventually(() => bens.state.callingState).toBe(JOINED);
+  expect([heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
 });
 
 test('a ring outlasts a restart of the server, and an accept made meanwhile counts', async () => {
@@ -95,7 +109,7 @@ test('who stays away loses the seat while the others go on, and comes back on ne
   const [, cleos] = await Promise.all([ben.join(call), cleo.join(call)]);
   await eventually(() => heardIn(call)).toEqual(['Ben', 'Cleo']);
   cleo.line.goDown();
-  await pass(17);
+  await pass(51);
   await eventually(() => [heardIn(call), anna.media.openPeers.length]).toEqual([['Ben'], 1]);
   cleo.line.isDown = false;
   await eventually(() => heardIn(call)).toEqual(['Ben', 'Cleo']);

@@ -71,7 +71,7 @@ test.each<[string, (talk: Talk) => unknown]>([
     async ({ ben, pass }) => {
       ben.line.goDown();
       ben.media.peers[0]?.disconnect();
-      await pass(17);
+      await pass(51);
     },
   ],
   [

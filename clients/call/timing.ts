@@ -3,16 +3,18 @@ import { CONNECTION_TIMING, type Timers } from '../shared';
 /** The client's pauses and limits, in milliseconds. */
 export const CALL_TIMING = {
   ...CONNECTION_TIMING,
-  /** Short enough for a second try before the seat is lost. */
+  /** A packet that was lost while a socket opened is sent again ever later, so that a new socket is quicker. */
   returnLimit: 6000,
-  /** Longer than a slow line's round trip, and short, since a seat is not kept long. */
+  /** Longer than a slow line's round trip, and short, since the other phone waits. */
   pongLimit: 5000,
-  /** How often the socket is checked, or tried again, while a call rings or runs: a seat is not kept long. */
+  /** How often the socket is checked, or tried again, while a call rings or runs. */
   watchInterval: 2000,
   /** How long a request waits for a connection, and then for its answer. */
   requestLimit: 10_000,
   /** How long a call goes on with neither the service nor any other phone in reach. */
-  outageLimit: 20_000,
+  outageLimit: 50_000,
+  /** How often the service learns whose media arrive here: several times while it keeps a silent phone's seat. */
+  vouchInterval: 10_000,
   /** How long two phones try to connect before they look for new paths. */
   linkPatience: 5000,
   /** How long a new link sends a small picture, while it finds out what the line carries. */

@@ -69,6 +69,11 @@ export class Lines {
     return this.clock.uptime() - (this.absentSince.get(keyOf(cid, seat.sessionId)) ?? this.startedAt);
   }
 
+  /** Somebody else still hears this seat, if its own socket is gone. */
+  vouchFor(cid: string, seat: Holder) {
+    if (!this.lineOf(cid, seat)) this.markAbsent(cid, seat.sessionId);
+  }
+
   private markAbsent(cid: string, sessionId: string, already = 0) {
     this.absentSince.set(keyOf(cid, sessionId), this.clock.uptime() - already);
   }

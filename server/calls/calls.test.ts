@@ -99,7 +99,7 @@ test('the relay serves each person with their own pass, and nobody who is out of
   expect(dismissed.at(-1)).toBe('all');
 });
 
-test('a phone that falls silent without closing its socket is out of the call within twenty seconds', async () => {
+test('a phone that falls silent is out of the call after fifty seconds, unless another still hears it', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   const { ben, host, accept, clock, server } = await startRinging();
@@ -109,8 +109,15 @@ test('a phone that falls silent without closing its socket is out of the call wi
     await host.drain();
   }
   while (server.server!.context.sockets.all.length > 1) await host.drain();
-  await clock.advance(8000);
-  expect((await host.drain()).record?.ended_at).toBeDefined();
+  const isOverAfter = async (seconds: number) => {
+    await clock.advance(seconds * 1000);
+    return (await host.drain()).record?.ended_at !== undefined;
+  };
+  expect(await isOverAfter(40)).toBe(false);
+  await host.ask('join', { cid, session_id: 'Ann' });
+  await host.ask('vouch', { cid, session_id: 'Ann', seats: [1] });
+  expect(await isOverAfter(49)).toBe(false);
+  expect(await isOverAfter(2)).toBe(true);
 });
 
 test('a full call takes nobody more, until somebody leaves', async () => {

@@ -203,6 +203,14 @@ export const OPERATIONS: { [Name in CallOperationName]: Operation<CallAnswerOf<N
     return iceServersFor(scene);
   }),
 
+  vouch: onCall(IN_SESSION.extend({ seats: z.array(z.int()).max(rules.MAX_SEATS) }), (scene, request) => {
+    const { service, call } = scene;
+    const own = requireSeat(scene, request);
+    for (const seat of call.seats)
+      if (seat !== own && seat.number !== undefined && request.seats.includes(seat.number))
+        service.lines.vouchFor(call.cid, seat);
+  }),
+
   publish: onCall(IN_SESSION.extend({ tracks: z.array(z.enum(TrackType)).max(4) }), (scene, request) => {
     const seat = requireSeat(scene, request);
     const allowed = sendableTracks(scene.call.settings, scene.member.capabilities);

@@ -53,6 +53,7 @@ const rightsOver = (user_id: string): { [Name in CallOperationName]: Row<Name> }
   addDevice: [[...MEMBERS, 'blocked', 'inAnotherCall'], new PushReceiver('webpush').device],
   holdRing: [SEATED],
   getIceServers: [SEATED],
+  vouch: [SEATED, { seats: [1] }],
   publish: [SEATED, { tracks: [TrackType.AUDIO] }],
   sendReaction: [SEATED, { reaction: { type: 'reaction', emoji_code: ':like:' } }],
   requestPermissions: [SEATED, { permissions: ['screenshare'] }],

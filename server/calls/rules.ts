@@ -109,7 +109,8 @@ export function stopRings(call: Call, outcome: 'missed' | 'merged' = 'missed') {
   for (const member of ringingIn(call)) member.ring = outcome;
 }
 
-const wasAnswered = (call: Call) => call.members.some(({ acceptedAt }) => acceptedAt);
+export const isUnanswered = ({ ringSessionId, members }: Call) =>
+  ringSessionId !== undefined && !members.some(({ acceptedAt }) => acceptedAt);
 
 const peopleOf = ({ members }: Call) =>
   members
@@ -120,7 +121,7 @@ const peopleOf = ({ members }: Call) =>
 /** Whether its caller, still unanswered, is being rung by an earlier call of the same people. */
 export const isCrossedBy = (call: Call, other: Call) =>
   ringingIn(call).length > 0 &&
-  !wasAnswered(call) &&
+  isUnanswered(call) &&
   other.createdAt <= call.createdAt &&
   memberOf(other, call.creatorId)?.ring === 'ringing' &&
   peopleOf(other) === peopleOf(call);
@@ -155,6 +156,6 @@ export function end(call: Call, now: TimestampNS) {
 /** A call that rang needs two people, or its caller and somebody who may still answer. Any other waits for people. */
 export function endIfOver(call: Call, now: TimestampNS) {
   if (!call.ringSessionId) return;
-  const isWaiting = !wasAnswered(call) && call.seats.length > 0 && ringingIn(call).length > 0;
+  const isWaiting = isUnanswered(call) && call.seats.length > 0 && ringingIn(call).length > 0;
   if (call.seats.length < 2 && !isWaiting) end(call, now);
 }

@@ -5,14 +5,16 @@ import type { Context } from '../context';
 import { DAY, repeatWhileOpen, SECOND } from '../core/clock';
 import { CallSocket, MAX_FRAME_BYTES } from './CallSocket';
 import { Lines } from './Lines';
-import { type Call, hasRungOut, type Seat, stopRings, unseat } from './rules';
+import { type Call, hasRungOut, isUnanswered, type Seat, stopRings, unseat } from './rules';
 import type { Service } from './service';
 import { busyCalls, callsWhere, hasMember, saveCall } from './store';
 
 const WATCH_EVERY_MS = 1000;
 const FORGET_EVERY_MS = 3_600_000;
-/** Long enough for a restart of the server or a change of network, and soon enough for a phone that died. */
-const SEAT_KEPT_FOR = 16 * SECOND;
+/** As long as people wait on a silent phone, as when a train is in a tunnel. */
+const SEAT_KEPT_FOR = 50 * SECOND;
+/** Nobody waits yet, and a phone that died should not go on calling people. */
+const CALLER_KEPT_FOR = 16 * SECOND;
 const LISTED_FOR = 30 * DAY;
 
 function followCircle(service: Service) {
@@ -36,7 +38,10 @@ function followCircle(service: Service) {
 /** Ends the rings that nobody answered, and frees the seats of phones that stay away. */
 async function watchCalls(service: Service) {
   const { clock, db, lines } = service;
-  const isGone = (call: Call) => (seat: Seat) => lines.absentFor(call.cid, seat) >= SEAT_KEPT_FOR;
+  const isGone = (call: Call) => {
+    const limit = isUnanswered(call) ? CALLER_KEPT_FOR : SEAT_KEPT_FOR;
+    return (seat: Seat) => lines.absentFor(call.cid, seat) >= limit;
+  };
   const due = () =>
     busyCalls(service).filter((call) => hasRungOut(call, clock.now()) || call.seats.some(isGone(call)));
   if (due().length === 0) return;

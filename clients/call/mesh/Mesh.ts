@@ -56,13 +56,16 @@ export class Mesh {
   private published?: TrackType[] = [];
   private speakers = NO_SPEAKERS;
   private cancelStats?: Cancel;
+  private cancelVouching?: Cancel;
   private isClosed = false;
 
   constructor(
     private readonly options: MeshOptions,
     private record: CallRecord,
     private iceServers: IceServerRecord[],
-  ) {}
+  ) {
+    this.vouchLater();
+  }
 
   get seatNumber(): number {
     return this.options.seat.number;
@@ -130,6 +133,7 @@ export class Mesh {
   close(): void {
     this.isClosed = true;
     this.cancelStats?.();
+    this.cancelVouching?.();
     for (const { link } of this.peers.values()) link.close();
     this.peers.clear();
   }
@@ -190,6 +194,15 @@ export class Mesh {
     this.options.service.request('publish', { ...this.session, tracks }).catch((error) => {
       this.published = undefined;
       videoLoggerSystem.getLogger('Mesh').debug('The tracks were not announced', error);
+    });
+  }
+
+  private vouchLater(): void {
+    const { service, timers } = this.options;
+    this.cancelVouching = timers.after(timers.timing.vouchInterval, () => {
+      const seats = [...this.peers].flatMap(([number, { link }]) => (link.isConnected ? [number] : []));
+      if (seats.length > 0) service.tell('vouch', { ...this.session, seats });
+      this.vouchLater();
     });
   }
 

@@ -132,6 +132,11 @@ export class CallService {
     return answer;
   }
 
+  /** Nobody waits for the answer, and a late one costs no socket: it is soon said again. */
+  tell<Name extends CallOperationName>(name: Name, body: CallRequestOf<Name>): void {
+    if (this.isHealthy) this.send({ type: 'request', id: ++this.lastId, name, body });
+  }
+
   /** Lost without a socket: the phones negotiate anew when it is back. */
   signal(cid: string, to: number, signal: Signal): void {
     if (this.isHealthy) this.send({ type: 'signal', cid, to, signal });

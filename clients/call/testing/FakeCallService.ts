@@ -158,6 +158,7 @@ export class FakeCallService {
     leave: ({ session_id }) => this.unseat(session_id),
     end: () => this.end(),
     getIceServers: () => ({ ice_servers: [] }),
+    vouch: () => undefined,
     publish: ({ session_id, tracks }) => this.setTracks(session_id, tracks),
     sendReaction: ({ session_id, reaction }) =>
       this.notify({ type: 'call.reaction_new', user: this.user, session_id, reaction }),

@@ -45,6 +45,8 @@ export interface CallOperations {
   leave: Operation<InSession<{ reject?: boolean; reason?: RejectReason }>>;
   end: Operation;
   getIceServers: Operation<InSession, { ice_servers: IceServerRecord[] }>;
+  /** Names the seats whose media arrive here, since a full line can starve their sockets. */
+  vouch: Operation<InSession<{ seats: number[] }>>;
   publish: Operation<InSession<{ tracks: TrackType[] }>>;
   sendReaction: Operation<InSession<{ reaction: CallReaction }>>;
   requestPermissions: Operation<InSession<Permissions>>;
