@@ -4,7 +4,7 @@ import { familyChat } from '../harness/familyChat';
 import { App } from './harness/App';
 import { signIn, startServer } from './harness/journey';
 import { resizeWindow } from './native/calls';
-import { deliverPush, pressInTray } from './native/notifications';
+import { deliverPush, PushHardware, pressInTray, renewToken } from './native/notifications';
 
 const NOTE = 'Notifications are off on this phone.';
 const SLOWLY = { timeout: 20_000 };
@@ -15,8 +15,8 @@ async function annWithPush() {
   onTestFinished(() => service.close());
   const server = await startServer({ push: service.options });
   const family = await familyChat(server);
-  const phone = await signIn(server, family.ann);
-  const { push } = phone.device;
+  const push = Object.assign(new PushHardware(), { isBuiltIn: true });
+  const phone = await signIn(server, family.ann, { push });
 
   /** The system starts the app, without a screen, if it has ended. */
   function awake() {
@@ -72,7 +72,7 @@ async function annWithPush() {
 test('a closed app shows who wrote, under its newest token, and nothing after a sign-out that the server missed', async () => {
   const { server, phone, push, ben, cid, benSays, newToken, isRegistered, shows } = await annWithPush();
   const receiver = newToken();
-  phone.app.emitFrom('ExpoPushTokenManager', 'onDevicePushToken', { devicePushToken: receiver.token });
+  renewToken(phone.app, receiver.token);
   await isRegistered(receiver);
   await server.call(ben, 'updateChannel', { cid, name: '<b>Us' });
   phone.app.end();

@@ -1,17 +1,21 @@
+import { getApps } from '@react-native-firebase/app';
 import {
-  addPushTokenListener,
-  getDevicePushTokenAsync,
-  registerTaskAsync,
-  unregisterForNotificationsAsync,
-} from 'expo-notifications';
-import { defineTask } from 'expo-task-manager';
+  deleteToken,
+  getMessaging,
+  getToken,
+  onMessage,
+  onTokenRefresh,
+  type RemoteMessage,
+  setBackgroundMessageHandler,
+} from '@react-native-firebase/messaging';
 import { PermissionsAndroid, Platform } from 'react-native';
 import type { PushService } from './types';
 
-const TASK = 'VintoPush';
-
 /** The next token must not be the one that is being given up. */
 let forgetting: Promise<unknown> | undefined;
+
+/** Nothing in a build without the family's own Firebase project. */
+const findMessaging = () => (getApps().length > 0 ? getMessaging() : undefined);
 
 export const pushService: PushService = {
   provider: 'firebase',
@@ -22,23 +26,30 @@ export const pushService: PushService = {
   },
 
   async getToken() {
+    const messaging = findMessaging();
+    if (!messaging) throw new Error('This app was built without a push service.');
     await forgetting;
-    const { data } = await getDevicePushTokenAsync();
-    await registerTaskAsync(TASK);
-    return data;
+    return getToken(messaging);
   },
 
   onTokenChange(listener) {
-    const subscription = addPushTokenListener(({ data }) => listener(data));
-    return () => subscription.remove();
+    const messaging = findMessaging();
+    return messaging ? onTokenRefresh(messaging, listener) : () => {};
   },
 
   forget() {
-    forgetting = unregisterForNotificationsAsync().catch(() => {});
+    const messaging = findMessaging();
+    if (messaging) forgetting = deleteToken(messaging).catch(() => {});
   },
 
-  onPush: (listener) =>
-    defineTask<{ data?: { notice?: string } }>(TASK, async ({ data: push }) => {
-      if (push?.data?.notice) await listener(push.data.notice);
-    }),
+  onPush(listener) {
+    const messaging = findMessaging();
+    if (!messaging) return;
+    const take = async ({ data }: RemoteMessage) => {
+      if (typeof data?.notice === 'string') await listener(data.notice);
+    };
+    // Out of sight the phone stays awake until this has settled, for a minute at most.
+    setBackgroundMessageHandler(messaging, take);
+    onMessage(messaging, take);
+  },
 };

@@ -31,8 +31,8 @@ export async function startPhone(server: TestServer, name: string, setUp?: Parti
 }
 
 /** A new phone on the home page of someone the server knows. */
-export async function signIn(server: TestServer, account: TestPerson) {
-  const [admin, phone] = await Promise.all([server.admin(), startPhone(server, account.name)]);
+export async function signIn(server: TestServer, account: TestPerson, setUp?: Partial<Device>) {
+  const [admin, phone] = await Promise.all([server.admin(), startPhone(server, account.name, setUp)]);
   if (account.id === admin.id) {
     await phone.press('I am the admin');
     await phone.fill('Setup key', server.setupKey);

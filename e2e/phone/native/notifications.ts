@@ -5,14 +5,14 @@ import type { StandIn } from './standIns';
 const KEEP_ALIVE_TASK = 'app.notifee.foreground-service-headless-task';
 const PRESS_TASK = 'app.notifee.notification-event';
 const ACTION_PRESS = 2;
-const PUSH_EVENT = 'TaskManager.executeTask';
+const PUSH_TASK = 'ReactNativeFirebaseMessagingHeadlessTask';
 
 /** What a journey sets or looks at of a phone's push service and notifications. */
 export class PushHardware {
+  /** Whether the app was built with a Firebase project. Looked at when it starts. */
+  isBuiltIn = false;
   /** None on a phone without a push service, or after the app gave it up. */
   token?: string;
-  /** The task that a push runs. */
-  task?: string;
   /** The notifications on show, by id. */
   readonly shown = new Map<string, Loose>();
   readonly channels = new Map<string, Loose>();
@@ -27,22 +27,23 @@ export class PushHardware {
 let lastTaskId = 0;
 
 /** The app's timers run for as long as a task is pending. */
-function runTask(app: App, start: (id: number) => void) {
+function runHeadlessTask(app: App, name: string, data: object) {
   const id = ++lastTaskId;
   const letSleep = app.loop.keepAwake();
-  app.loop.later(() => start(id));
+  app.loop.later(() => app.runtime.global.RN$AppRegistry.startHeadlessTask(id, name, data));
   return new Promise<void>((resolve) => app.device.push.running.set(id, resolve)).then(letSleep);
 }
 
-const runHeadlessTask = (app: App, name: string, data: object) =>
-  runTask(app, (id) => app.runtime.global.RN$AppRegistry.startHeadlessTask(id, name, data));
-
 /** Settles when the app is done with it. */
 export async function deliverPush(app: App, data: unknown) {
-  const taskName = app.device.push.task;
-  await runTask(app, (eventId) =>
-    app.emitFrom('ExpoTaskManager', PUSH_EVENT, { data: { data }, executionInfo: { eventId, taskName } }),
-  );
+  if (app.state === 'active') app.emit('rnfb_messaging_message_received', { data });
+  else await runHeadlessTask(app, PUSH_TASK, { data });
+}
+
+/** The push service gave the phone another token. */
+export function renewToken(app: App, token: string) {
+  app.device.push.token = token;
+  app.emit('rnfb_messaging_token_refresh', { token });
 }
 
 /** Presses a notification's button while the app is out of sight. Settles when the app is done with it. */
@@ -74,39 +75,21 @@ function tray(app: App): Members {
   };
 }
 
-/** The push library loads these too. */
-const UNUSED = [
-  'ExpoApplication',
-  'ExpoBadgeModule',
-  'ExpoNotificationCategoriesModule',
-  'ExpoNotificationChannelGroupManager',
-  'ExpoNotificationChannelManager',
-  'ExpoNotificationPermissionsModule',
-  'ExpoNotificationPresenter',
-  'ExpoNotificationScheduler',
-  'ExpoNotificationsEmitter',
-  'ExpoNotificationsHandlerModule',
-  'NotificationsServerRegistrationModule',
-];
-
-export const notifications: StandIn = (app) => {
-  const { push } = app.device;
-  const finish = (id: unknown) => push.running.get(id)?.();
+function pushService({ device: { push } }: App): Record<string, Members> {
+  const apps = [{ appConfig: { name: '[DEFAULT]' }, options: {} }];
   return {
-    turbo: { NotifeeApiModule: tray(app), HeadlessJsTaskSupport: { notifyTaskFinished: finish } },
-    expo: {
-      ...Object.fromEntries(UNUSED.map((name) => [name, {}])),
-      ExpoBackgroundNotificationTasksModule: {
-        registerTaskAsync: async (task) => Object.assign(push, { task }),
-      },
-      ExpoPushTokenManager: {
-        getDevicePushTokenAsync: async () => push.token ?? Promise.reject(new Error('No push service')),
-        unregisterForNotificationsAsync: async () => Object.assign(push, { token: undefined }),
-      },
-      ExpoTaskManager: {
-        EVENT_NAME: PUSH_EVENT,
-        notifyTaskFinishedAsync: async (_task, { eventId }) => finish(eventId),
-      },
+    NativeRNFBTurboApp: { NATIVE_FIREBASE_APPS: push.isBuiltIn ? apps : [] },
+    NativeRNFBTurboMessaging: {
+      getToken: async () => push.token ?? Promise.reject(new Error('No push service')),
+      deleteToken: async () => Object.assign(push, { token: undefined }),
     },
   };
-};
+}
+
+export const notifications: StandIn = (app) => ({
+  turbo: {
+    ...pushService(app),
+    NotifeeApiModule: tray(app),
+    HeadlessJsTaskSupport: { notifyTaskFinished: (id) => app.device.push.running.get(id)?.() },
+  },
+});
