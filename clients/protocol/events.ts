@@ -21,7 +21,7 @@ export type Change =
   | { type: 'channel.updated'; channel: ChannelRecord }
   /** The channel was deleted, or the receiver is no longer in it. */
   | { type: 'channel.removed'; cid: string }
-  /** Only while catching up: too much changed, or the receiver left and came back. Held messages are stale. */
+  /** Too much changed, or the receiver left and came back. Held messages are stale. */
   | { type: 'channel.reset'; cid: string }
   | { type: 'membership.updated'; membership: MembershipRecord }
   | { type: 'read.updated'; read: ReadRecord }

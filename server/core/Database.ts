@@ -38,9 +38,9 @@ export class Database {
     return this.prepare(sql).all(...values) as Row[];
   }
 
-  /** For more rows than should be in memory at once. Nothing can be written until the last one is read. */
-  each<Row>(sql: string): Iterable<Row> {
-    return this.prepare(sql).iterate() as Iterable<Row>;
+  /** For more rows than should be in memory at once. Nothing can be written until the reader has had enough. */
+  each<Row>(sql: string, ...values: unknown[]): Iterable<Row> {
+    return this.prepare(sql).iterate(...values) as Iterable<Row>;
   }
 
   /** The first column of every row. */

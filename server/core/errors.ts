@@ -25,12 +25,13 @@ export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown):
 }
 
 export const NOT_FOUND = 'There is nothing at this address.';
+export const TOO_LARGE = 'That is too large to send.';
 
 export const diskFull = () => new Refused(507, "Vinto's server is full. Ask the admin to make room on it.");
 
 const SENTENCES: Record<number, string> = {
   404: NOT_FOUND,
-  413: 'That is too large to send.',
+  413: TOO_LARGE,
   415: 'The request must be sent as JSON.',
 };
 

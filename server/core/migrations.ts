@@ -275,8 +275,12 @@ const FORMER_NAMES = `
   ) STRICT, WITHOUT ROWID;
 `;
 
+const DRAFT_QUOTES = `
+  CREATE INDEX drafts_by_quote ON drafts (cid, content ->> 'quoted_message_id');
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
  */
-export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS, CALLS, CODES, FORMER_NAMES];
+export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS, CALLS, CODES, FORMER_NAMES, DRAFT_QUOTES];

@@ -1,10 +1,14 @@
 import type { DraftRecord, MessageContent, Seq } from '../../clients/protocol';
+import { Refused } from '../core/errors';
 import { requireChannel } from './channels/records';
 import { id, inChannel } from './fields';
 import { DRAFT_CONTENT } from './messages/content';
 import { quoteOf, requireThread, type Timeline } from './messages/records';
 import { writing } from './operation';
 import type { Service } from './service';
+
+/** Of one person: every chat and thread can have one. */
+const MAX_DRAFTS = 200;
 
 interface DraftRow {
   user_id: string;
@@ -31,16 +35,22 @@ function store(service: Service, draft: Omit<DraftRow, 'version'>) {
   service.journal.publish([row.user_id], { type: 'draft.updated', draft: toDraft(service, row) });
 }
 
+function requireFewDrafts({ db }: Service, userId: string) {
+  const sql = 'SELECT count(*) FROM drafts WHERE user_id = ? AND content NOT NULL';
+  const [count = 0] = db.column<number>(sql, userId);
+  if (count >= MAX_DRAFTS) throw new Refused(429, 'You have too many unsent messages. Send or delete some.');
+}
+
 export function findDraft(service: Service, { cid, parent_id = '' }: Timeline, userId: string) {
   const sql = 'SELECT * FROM drafts WHERE cid = ? AND parent_id = ? AND user_id = ?';
   const row = service.db.get<DraftRow>(sql, cid, parent_id, userId);
   return row && toDraft(service, row);
 }
 
-export const draftsSince = (service: Service, userId: string, since: Seq) =>
-  service.db
-    .all<DraftRow>('SELECT * FROM drafts WHERE user_id = ? AND version > ?', userId, since)
-    .map((row) => toDraft(service, row));
+export function* draftsSince(service: Service, userId: string, since: Seq) {
+  const sql = 'SELECT * FROM drafts WHERE user_id = ? AND version > ?';
+  for (const row of service.db.each<DraftRow>(sql, userId, since)) yield toDraft(service, row);
+}
 
 export function refreshDraftsQuoting(service: Service, cid: string, messageId: string) {
   const sql = "SELECT * FROM drafts WHERE cid = ? AND content ->> 'quoted_message_id' = ?";
@@ -53,6 +63,7 @@ export const draftOperations = {
     (service, { cid, parent_id = '', message }, { userId }) => {
       requireChannel(service, cid, userId);
       if (parent_id) requireThread(service, parent_id, userId, cid);
+      if (message) requireFewDrafts(service, userId);
       const content = message ? JSON.stringify(message) : null;
       store(service, { user_id: userId, cid, parent_id, content, created_at: service.clock.now() });
     },

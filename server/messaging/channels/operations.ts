@@ -4,9 +4,9 @@ import { Refused } from '../../core/errors';
 import { hashOf } from '../../core/secrets';
 import { findDraft } from '../drafts';
 import { cursor, id, ids, inChannel, limit, messageLimit, newId, picture } from '../fields';
-import { newestPage } from '../messages/pages';
+import { type Extent, newestPage, previewOf } from '../messages/pages';
 import { reading, writing } from '../operation';
-import { pageOf } from '../paging';
+import { loadPageOf } from '../paging';
 import { channelReads } from '../reads/records';
 import type { Service } from '../service';
 import { hasBlocked, isInCircle, publishRelations } from '../users/store';
@@ -41,13 +41,13 @@ const flag = z.boolean().optional();
 
 const distinctId = (userIds: string[]) => DISTINCT_PREFIX + hashOf([...userIds].sort().join());
 
-function snapshot(service: Service, cid: string, userId: string, messageLimit: number): ChannelSnapshot {
+function snapshot(service: Service, cid: string, userId: string, shown: Extent): ChannelSnapshot {
   return {
     channel: toChannel(service, requireChannel(service, cid, userId)),
     membership: toMembership(membershipIn(service, cid, userId)),
     reads: channelReads(service, cid, userId),
     draft: findDraft(service, { cid }, userId),
-    page: newestPage(service, { cid }, userId, messageLimit),
+    page: newestPage(service, { cid }, userId, shown),
   };
 }
 
@@ -105,9 +105,13 @@ export const channelOperations = {
          FROM members m JOIN channels c USING (cid) WHERE m.user_id = ?`,
         userId,
       );
-      const { items, next } = pageOf(own, ({ newest }) => newest, request);
-      const channels = items.map(({ cid }) => snapshot(service, cid, userId, request.message_limit));
-      return service.journal.asOf({ channels, next });
+      const { items, next } = loadPageOf(
+        own,
+        ({ newest }) => newest,
+        ({ cid }) => snapshot(service, cid, userId, previewOf(request)),
+        request,
+      );
+      return service.journal.asOf({ channels: items, next });
     },
   ),
 
@@ -121,7 +125,7 @@ export const channelOperations = {
     }),
     async (service, request, { userId }) => {
       const cid = await open(service, request, userId);
-      return service.journal.asOf(snapshot(service, cid, userId, request.message_limit));
+      return service.journal.asOf(snapshot(service, cid, userId, { limit: request.message_limit }));
     },
   ),
 

@@ -1,5 +1,6 @@
 import type { ServerFrame, ServiceEvent } from '../../../clients/protocol';
 import type { Caller } from '../../circle/ChatTokens';
+import { ANSWER_LENGTH } from '../paging';
 
 export interface Connection extends Caller {
   /** False until its welcome is out, which tells of everything before. */
@@ -14,10 +15,11 @@ const encode = (frame: ServerFrame) => Buffer.from(JSON.stringify(frame));
 const sameItems = (a: string[], b: string[]) =>
   a.length === b.length && a.every((item, at) => item === b[at]);
 
-/** The open connections. An event is serialised once, and the events of one commit share a frame. */
+/** The open connections. An event is serialised once, and the events of one commit share a frame, unless it grows long. */
 export class Hub {
   private readonly connections = new Map<string, Set<Connection>>();
   private readonly waiting = new Map<string, string[]>();
+  private waitingLength = 0;
 
   add(connection: Connection) {
     const own = this.connections.get(connection.userId) ?? new Set();
@@ -63,6 +65,9 @@ export class Hub {
       if (texts) texts.push(text);
       else this.waiting.set(userId, [text]);
     }
+    // One text cannot hold any amount.
+    this.waitingLength += text?.length ?? 0;
+    if (this.waitingLength > ANSWER_LENGTH) this.flush();
   }
 
   /** For what is passed on and never stored. */
@@ -80,6 +85,7 @@ export class Hub {
       this.send(userId, last.frame);
     }
     this.waiting.clear();
+    this.waitingLength = 0;
   }
 
   private send(userId: string, frame: Buffer) {

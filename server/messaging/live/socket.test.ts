@@ -134,9 +134,9 @@ test('a client that stops reading is cut off before its events pile up', async (
   const { socket } = await connect(server, ben);
   onTestFinished(() => socket.terminate());
   socket.pause();
-  const attachments = Array(10).fill({ text: '€'.repeat(5000) });
+  const attachments = Array(3).fill({ text: '€'.repeat(5000) });
   const { sockets } = server.server!.context;
-  for (let sent = 0; sockets.all.length > 0 && sent < 400; sent++) await say(ann, { attachments });
+  for (let sent = 0; sockets.all.length > 0 && sent < 1500; sent++) await say(ann, { attachments });
   expect(sockets.all).toEqual([]);
 });
 

@@ -9,6 +9,7 @@ import {
 } from '../channels/records';
 import { draftsSince } from '../drafts';
 import { type MessageRow, toMessageFor } from '../messages/records';
+import { firstOf, Room } from '../paging';
 import { pollsSince } from '../polls/records';
 import { readsOf, toRead } from '../reads/records';
 import { remindersOf } from '../reminders';
@@ -20,27 +21,41 @@ import { relationsOf, usersSince } from '../users/store';
 export const MAX_MISSED_MESSAGES = 200;
 const MAX_MISSED_REMOVALS = 5000;
 
-function missedMessages({ db }: Service, { cid, user_id }: MemberRow, since: Seq) {
+/** What a client has not seen of its chats. All that it missed of messages shares the room. */
+interface Gap {
+  since: Seq;
+  room: Room;
+}
+
+function missedMessages(service: Service, { cid, user_id }: MemberRow, { since, room }: Gap) {
+  const { db } = service;
   const values = { cid, user_id, since };
-  const rows = db.all<MessageRow>(
-    `SELECT * FROM (SELECT * FROM messages WHERE cid = @cid AND version > @since LIMIT ${MAX_MISSED_MESSAGES + 1})
-     UNION SELECT m.* FROM deleted_for_me d CROSS JOIN messages m ON m.id = d.message_id
+  const positions = db.column<Seq>(
+    `SELECT * FROM (SELECT position FROM messages WHERE cid = @cid AND version > @since LIMIT ${MAX_MISSED_MESSAGES + 1})
+     UNION SELECT m.position FROM deleted_for_me d CROSS JOIN messages m ON m.id = d.message_id
        WHERE d.user_id = @user_id AND d.version > @since AND m.cid = @cid
      ORDER BY position`,
     values,
   );
+  const byPosition = 'SELECT * FROM messages WHERE position = ?';
+  const toChange = (position: Seq): Change => ({
+    type: position > since ? 'message.new' : 'message.updated',
+    message: toMessageFor(service, db.get(byPosition, position) as MessageRow, user_id),
+  });
+  const { items, hasMore } = firstOf(positions, toChange, { limit: MAX_MISSED_MESSAGES, room });
   const removedIds = db.column<string>(
     `SELECT id FROM removed_messages WHERE cid = @cid AND version > @since LIMIT ${MAX_MISSED_REMOVALS + 1}`,
     values,
   );
-  const tooMany = rows.length > MAX_MISSED_MESSAGES || removedIds.length > MAX_MISSED_REMOVALS;
-  return tooMany ? undefined : { rows, removedIds };
+  const tooMany = hasMore || room.isOver || removedIds.length > MAX_MISSED_REMOVALS;
+  return tooMany ? undefined : { messages: items, removedIds };
 }
 
-function missedInChannel(service: Service, member: MemberRow, since: Seq, cameBack: boolean) {
+function missedInChannel(service: Service, member: MemberRow, gap: Gap, isStale: boolean) {
+  const { since } = gap;
   const { cid, user_id: userId } = member;
   const channel = requireChannel(service, cid, userId);
-  const missed = cameBack ? undefined : missedMessages(service, member, since);
+  const missed = isStale ? undefined : missedMessages(service, member, gap);
 
   const channels: Change[] = [];
   if (channel.version > since)
@@ -48,12 +63,7 @@ function missedInChannel(service: Service, member: MemberRow, since: Seq, cameBa
   if (!missed) channels.push({ type: 'channel.reset', cid });
   if (member.version > since) channels.push({ type: 'membership.updated', membership: toMembership(member) });
 
-  const messages = (missed?.rows ?? []).map(
-    (row): Change => ({
-      type: row.position > since ? 'message.new' : 'message.updated',
-      message: toMessageFor(service, row, userId),
-    }),
-  );
+  const messages = missed?.messages ?? [];
   if (missed?.removedIds.length)
     messages.push({ type: 'message.removed', cid, message_ids: missed.removedIds });
 
@@ -67,13 +77,27 @@ function missedInChannel(service: Service, member: MemberRow, since: Seq, cameBa
   return { channels, messages, reads };
 }
 
-function missedSince(service: Service, userId: string, since: Seq): Change[] {
+function missedSince(service: Service, userId: string, since: Seq): Change[] | undefined {
   const sql = 'SELECT cid FROM departures WHERE user_id = ? AND version > ?';
   const left = service.db.column<string>(sql, userId, since);
   const memberships = membershipsOf(service, userId);
+  const gap = { since, room: new Room() };
   const missed = memberships.map((member) =>
-    missedInChannel(service, member, since, left.includes(member.cid)),
+    missedInChannel(service, member, gap, left.includes(member.cid)),
   );
+  const all = { limit: Number.POSITIVE_INFINITY };
+  const polls = firstOf(
+    pollsSince(service, userId, since),
+    (poll): Change => ({ type: 'poll.updated', poll }),
+    all,
+  );
+  const drafts = firstOf(
+    draftsSince(service, userId, since),
+    (draft): Change => ({ type: 'draft.updated', draft }),
+    all,
+  );
+  // Nothing tells a client to load only these anew.
+  if (polls.hasMore || drafts.hasMore) return undefined;
   return [
     ...left
       .filter((cid) => !memberships.some((member) => member.cid === cid))
@@ -81,24 +105,24 @@ function missedSince(service: Service, userId: string, since: Seq): Change[] {
     ...missed.flatMap(({ channels }) => channels),
     ...missed.flatMap(({ messages }) => messages),
     ...missed.flatMap(({ reads }) => reads),
-    ...pollsSince(service, userId, since).map((poll): Change => ({ type: 'poll.updated', poll })),
-    ...draftsSince(service, userId, since).map((draft): Change => ({ type: 'draft.updated', draft })),
+    ...polls.items,
+    ...drafts.items,
   ];
 }
 
 export function welcome(service: Service, userId: string, since?: Cursor): Welcome {
   const { epoch, seq } = service.journal.state;
-  const resumed = since !== undefined && service.journal.leadsOnFrom(since);
+  const missed = since && service.journal.leadsOnFrom(since) && missedSince(service, userId, since.seq);
   return {
     type: 'welcome',
     user_id: userId,
     cursor: { epoch, seq },
-    resumed,
-    users: usersSince(service, resumed ? since.seq : 0),
+    resumed: Boolean(missed),
+    users: usersSince(service, missed ? since.seq : 0),
     relations: relationsOf(service, userId),
     reminders: remindersOf(service, userId),
     settings: SETTINGS,
     ai: service.aiAnswers.all().filter(({ cid }) => memberIds(service, cid).includes(userId)),
-    missed: resumed ? missedSince(service, userId, since.seq) : [],
+    missed: missed || [],
   };
 }

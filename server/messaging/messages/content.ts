@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { MessageContent } from '../../../clients/protocol';
-import { Refused } from '../../core/errors';
+import { Refused, TOO_LARGE } from '../../core/errors';
 import { memberIds } from '../channels/records';
 import { address, id, ids } from '../fields';
 import type { Service } from '../service';
@@ -41,8 +41,12 @@ const ATTACHMENT = z.object({
   ),
 });
 
-/** A draft may be longer than what can be sent. */
-export const DRAFT_CONTENT = z.object({
+// Far more than ten files with their details take. Whoever opens the chat loads it with a page of others.
+const MAX_CONTENT_BYTES = 48 * 1024;
+
+const isSmall = (content: object) => Buffer.byteLength(JSON.stringify(content)) <= MAX_CONTENT_BYTES;
+
+const FIELDS = z.object({
   text: maybe(z.string()),
   attachments: maybe(z.array(ATTACHMENT).max(2 * SETTINGS.max_attachments)),
   quoted_message_id: maybe(id),
@@ -55,7 +59,11 @@ export const DRAFT_CONTENT = z.object({
   mentioned_group_ids: maybe(ids),
 });
 
-export const CONTENT = DRAFT_CONTENT.extend({ poll_id: maybe(id) })
+/** A draft may have a longer text than what can be sent. */
+export const DRAFT_CONTENT = FIELDS.refine(isSmall, TOO_LARGE);
+
+export const CONTENT = FIELDS.extend({ poll_id: maybe(id) })
+  .refine(isSmall, TOO_LARGE)
   .refine(
     ({ text = '' }) => text.length <= SETTINGS.max_message_length,
     `A message can have at most ${SETTINGS.max_message_length} characters.`,

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { PageAnchor } from '../../../clients/protocol';
 import { connect } from '../../testing';
 import { startFamily } from '../../testing/family';
+import { ANSWER_LENGTH } from '../paging';
 
 test('a message reaches the members and nobody else, and a second try stores nothing', async () => {
   const { server, ann, ben, cid, texts } = await startFamily();
@@ -245,4 +246,61 @@ test('a recording counts as played by each listener once, and not by its speaker
   for (const person of [ann, ben, ben]) await server.call(person, 'markPlayed', { message_id: id });
   const { messages } = await server.call(ann, 'getMessages', { cid, ids: [id] });
   expect(messages[0]?.played_by).toMatchObject([{ user_id: ben.id }]);
+});
+
+const FULL = { text: 'x'.repeat(5000), attachments: Array(8).fill({ text: 'x'.repeat(5000) }) };
+
+test('full messages come in short pages without gaps, and leave room for the other chats of a list', async () => {
+  const { server, ann, ben, cid, say, startChat } = await startFamily();
+  const { cursor } = await connect(server, ben);
+  const other = await startChat([ann, ben]);
+  const sent: string[] = [];
+  while (sent.length < 40) sent.push((await say(ann, FULL)).id);
+  await say(ann, 'Hello', other);
+
+  const read: string[] = [];
+  for (let before = Number.MAX_SAFE_INTEGER, hasOlder = true; hasOlder; ) {
+    const page = await server.call(ben, 'queryMessages', { cid, limit: 300, anchor: { before } });
+    expect(JSON.stringify(page).length).toBeLessThan(1.1 * ANSWER_LENGTH);
+    read.unshift(...page.messages.map(({ id }) => id));
+    [before, hasOlder] = [page.messages[0]!.position, page.has_older];
+  }
+  expect(read).toEqual(sent);
+  const { channels } = await server.call(ben, 'queryChannels', { limit: 30, message_limit: 25 });
+  expect(channels.map(({ page }) => page.messages.length)).toEqual([1, 2]);
+  const { missed } = (await connect(server, ben, cursor)).welcome;
+  expect(missed.filter((change) => 'message' in change || change.type === 'channel.reset')).toMatchObject([
+    { type: 'channel.reset', cid },
+    { message: { text: 'Hello' } },
+  ]);
+  await expect(say(ann, { ...FULL, attachments: Array(10).fill(FULL.attachments[0]) })).rejects.toThrow(
+    'large',
+  );
+});
+
+test('quotes follow the words of their message only, and a chat with too many of them is loaded anew', async () => {
+  const { server, ann, ben, cid, say } = await startFamily();
+  const { id: message_id } = await say(ann, FULL);
+  const quote = () => say(ben, { text: 'This', quoted_message_id: message_id });
+  const { id } = await quote();
+  const listener = await connect(server, ben);
+  async function heardOf(action: () => Promise<unknown>) {
+    const known = listener.events.length;
+    await action();
+    return (await listener.drain()).events.slice(known);
+  }
+  const edit = (text: string) =>
+    server.call(ann, 'updateMessage', { message_id, content: { ...FULL, text } });
+  const react = { message_id, type: 'like', enforce_unique: true };
+  expect(await heardOf(() => server.call(ann, 'addReaction', react))).toHaveLength(1);
+  expect(await heardOf(() => edit('Edited'))).toMatchObject([
+    { message: { id: message_id } },
+    { message: { id, quoted_message: { text: 'Edited' } } },
+  ]);
+
+  for (let count = 0; count < 30; count++) await quote();
+  const { cursor } = await connect(server, ben);
+  const reset = { type: 'channel.reset', cid };
+  expect(await heardOf(() => edit('Again'))).toMatchObject([{ message: { id: message_id } }, reset]);
+  expect((await connect(server, ben, cursor)).welcome.missed).toContainEqual(reset);
 });

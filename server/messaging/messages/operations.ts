@@ -4,6 +4,7 @@ import { Refused } from '../../core/errors';
 import { requireChannel, requireMayWrite } from '../channels/records';
 import { id, ids, inChannel, limit, newId, onMessage } from '../fields';
 import { reading, writing } from '../operation';
+import { firstOf } from '../paging';
 import { firstUnread } from '../reads/records';
 import type { Service } from '../service';
 import { CONTENT, writtenBody } from './content';
@@ -19,7 +20,7 @@ import {
   toMessageFor,
 } from './records';
 import { sendMessage } from './send';
-import { blankMessage, hideMessage, removeMessages, reviseMessage } from './store';
+import { blankMessage, hideMessage, removeMessages, reviseMessage, rewriteMessage } from './store';
 
 const position = z.int().min(0);
 const ANCHOR = z.union([
@@ -34,7 +35,7 @@ function readPage(
   { anchor, limit, ...timeline }: RequestOf<'queryMessages'>,
   userId: string,
 ) {
-  if (!anchor) return newestPage(service, timeline, userId, limit);
+  if (!anchor) return newestPage(service, timeline, userId, { limit });
   if ('before' in anchor)
     return pageAt(service, timeline, userId, { position: anchor.before, older: limit, newer: 0 });
   if ('after' in anchor)
@@ -46,7 +47,7 @@ function readPage(
     return pageAround(service, timeline, userId, row.position, limit);
   }
   const first = firstUnread(service, timeline, userId);
-  if (!first) return newestPage(service, timeline, userId, limit);
+  if (!first) return newestPage(service, timeline, userId, { limit });
   return {
     ...pageAround(service, timeline, userId, first.position, limit),
     first_unread_message_id: first.id,
@@ -68,8 +69,10 @@ export const messageOperations = {
 
   getMessages: reading(inChannel.extend({ ids }), (service, { cid, ids }, { userId }) => {
     requireChannel(service, cid, userId);
-    const rows = ids.flatMap((id) => findMessageIn(service, cid, id) ?? []);
-    return service.journal.asOf({ messages: rows.map((row) => toMessageFor(service, row, userId)) });
+    const sql = 'SELECT * FROM messages WHERE cid = ? AND id IN (SELECT value FROM json_each(?))';
+    const rows = service.db.each<MessageRow>(sql, cid, JSON.stringify(ids));
+    const { items } = firstOf(rows, (row) => toMessageFor(service, row, userId), { limit: ids.length });
+    return service.journal.asOf({ messages: items });
   }),
 
   sendMessage: writing(inChannel.extend({ id: newId, content: CONTENT }), (service, request, { userId }) => ({
@@ -85,7 +88,7 @@ export const messageOperations = {
       const body = writtenBody(service, row.cid, { ...content, poll_id: bodyOf(row).poll_id });
       if (body.text !== bodyOf(row).text) body.message_text_updated_at = service.clock.now();
       const quoted = findMessageIn(service, row.cid, content.quoted_message_id);
-      reviseMessage(
+      rewriteMessage(
         service,
         { ...row, quoted_message_id: quoted && quoted.id !== row.id ? quoted.id : null },
         body,

@@ -1,33 +1,56 @@
 import type { MessagePage, Seq } from '../../../clients/protocol';
+import { ANSWER_LENGTH, firstOf, Room } from '../paging';
 import type { Service } from '../service';
 import { type MessageRow, messagesOf, type Timeline, toMessageFor } from './records';
 
-/** Up to `older` messages before a position, and up to `newer` from it on. */
+/** How many of the newest messages are wanted at most. */
+export interface Extent {
+  limit: number;
+  room?: Room;
+}
+
+/** For a list of chats or threads: full messages in one leave room for the others. */
+export const previewOf = ({ message_limit }: { message_limit: number }): Extent => ({
+  limit: message_limit,
+  room: new Room(ANSWER_LENGTH / 8),
+});
+
+interface Reach {
+  position: Seq;
+  older: number;
+  newer: number;
+  room?: Room;
+}
+
+/** Up to `older` messages before a position, and up to `newer` from it on, as far as there is room. */
 export function pageAt(
   service: Service,
   timeline: Timeline,
   userId: string,
-  { position, older, newer }: { position: Seq; older: number; newer: number },
+  { position, older, newer, room }: Reach,
 ): MessagePage {
-  // One more than asked for tells whether there are more.
-  const read = (side: string, count: number) =>
-    service.db.all<MessageRow>(`SELECT * FROM ${messagesOf(timeline)} AND ${side} LIMIT @count`, {
-      ...timeline,
-      position,
-      count: count + 1,
-    });
+  const read = (side: string, limit: number) =>
+    firstOf(
+      // One more than asked for tells whether there are more.
+      service.db.each<MessageRow>(`SELECT * FROM ${messagesOf(timeline)} AND ${side} LIMIT @count`, {
+        ...timeline,
+        position,
+        count: limit + 1,
+      }),
+      (row) => toMessageFor(service, row, userId),
+      { limit, room },
+    );
   const before = read('position < @position ORDER BY position DESC', older);
   const after = read('position >= @position ORDER BY position', newer);
-  const rows = [...before.slice(0, older).reverse(), ...after.slice(0, newer)];
   return {
-    messages: rows.map((row) => toMessageFor(service, row, userId)),
-    has_older: before.length > older,
-    has_newer: after.length > newer,
+    messages: [...before.items.reverse(), ...after.items],
+    has_older: before.hasMore,
+    has_newer: after.hasMore,
   };
 }
 
-export const newestPage = (service: Service, timeline: Timeline, userId: string, limit: number) =>
-  pageAt(service, timeline, userId, { position: Number.MAX_SAFE_INTEGER, older: limit, newer: 0 });
+export const newestPage = (service: Service, timeline: Timeline, userId: string, { limit, room }: Extent) =>
+  pageAt(service, timeline, userId, { position: Number.MAX_SAFE_INTEGER, older: limit, newer: 0, room });
 
 export function pageAround(
   service: Service,

@@ -98,18 +98,27 @@ function withPoll(service: Service, message: MessageRecord, readerId?: string): 
   return message.poll_id ? { ...message, poll: pollOf(service, message.poll_id, readerId) } : message;
 }
 
+/** Without what other people add to a message. A quote doesn't show it, so the quoting one gets no new version for it. */
+function writtenPartOf(row: MessageRow): MessageBody {
+  const { reactions, played_by, pinned_by_id, pinned_at, reply_count, thread_participant_ids, ...written } =
+    bodyOf(row);
+  return written;
+}
+
 /** A quote is read from its message each time and never copied, so deleted words live on nowhere. */
 export function quoteOf(service: Service, cid: string, id?: string | null) {
   const quoted = findMessageIn(service, cid, id);
   // What the quote itself quotes can go without the quoting message getting a new version.
-  return quoted && withPoll(service, withoutQuote({ ...quoted, quoted_message_id: null }));
+  const shown = quoted && { ...quoted, quoted_message_id: null };
+  return shown && withPoll(service, withoutQuote(shown, writtenPartOf(shown)));
 }
 
 /** As every member sees it. With `readerId`, an anonymous poll names that person's votes. */
 export function toMessage(service: Service, row: MessageRow, readerId?: string): MessageRecord {
   const message = withPoll(service, withoutQuote(row), readerId);
-  if (row.quoted_message_id) message.quoted_message = quoteOf(service, row.cid, row.quoted_message_id);
-  return message;
+  if (!row.quoted_message_id) return message;
+  const quoted_message = quoteOf(service, row.cid, row.quoted_message_id);
+  return { ...message, quoted_message, quoted_message_id: quoted_message?.id };
 }
 
 export function toMessageFor(service: Service, row: MessageRow, userId: string): MessageRecord {

@@ -1,6 +1,7 @@
 import type { Change, MessageRecord } from '../../../clients/protocol';
 import { memberIds } from '../channels/records';
 import { refreshDraftsQuoting } from '../drafts';
+import { ANSWER_LENGTH } from '../paging';
 import { dropPollOf } from '../polls/store';
 import { UNREAD_LIFETIME } from '../reads/countdown';
 import { countAsUnread, recountUnread } from '../reads/store';
@@ -19,6 +20,8 @@ import {
 
 type NewMessage = Pick<MessageRow, 'id' | 'cid' | 'user_id' | 'parent_id' | 'quoted_message_id'>;
 type Announce = (message: MessageRecord) => Change;
+
+const MAX_REFRESHED_QUOTES = 200;
 
 const asUpdate: Announce = (message) => ({ type: 'message.updated', message });
 
@@ -39,18 +42,38 @@ function holdFiles({ files }: Service, id: string, { attachments = [] }: Message
   );
 }
 
-/** Whatever quotes a message shows it as it is now, or loses the quote when it is gone. */
-function refreshQuotesOf(service: Service, { id, cid }: MessageRow, isGone: boolean) {
+/** The ids of all that quotes these messages, or nothing where telling of each would flood the members' sockets. */
+function quotesOf({ db }: Service, messageIds: string[]): string[] | undefined {
+  const quoting = db.all<{ id: string; length: number }>(
+    `SELECT m.id, octet_length(m.body) + ifnull(octet_length(q.body), 0) AS length
+     FROM messages m LEFT JOIN messages q ON q.id = m.quoted_message_id
+     WHERE m.quoted_message_id IN (SELECT value FROM json_each(?)) LIMIT ${MAX_REFRESHED_QUOTES + 1}`,
+    JSON.stringify(messageIds),
+  );
+  const length = quoting.reduce((sum, quote) => sum + quote.length, 0);
+  const areTooMany = quoting.length > MAX_REFRESHED_QUOTES || length > ANSWER_LENGTH;
+  return areTooMany ? undefined : quoting.map(({ id }) => id);
+}
+
+/** Has the members load the chat anew. Those who are away find it in the list of their departures. */
+function resetChannel(service: Service, cid: string) {
   const { db, journal } = service;
-  for (const quoting of db.all<MessageRow>('SELECT * FROM messages WHERE quoted_message_id = ?', id)) {
-    const row = { ...quoting, version: journal.next().seq, quoted_message_id: isGone ? null : id };
-    db.run(
-      'UPDATE messages SET version = @version, quoted_message_id = @quoted_message_id WHERE id = @id',
-      row,
-    );
-    publish(service, row, asUpdate);
+  const members = memberIds(service, cid);
+  for (const userId of members)
+    db.run('REPLACE INTO departures VALUES (?, ?, ?)', userId, cid, journal.next().seq);
+  journal.publish(members, { type: 'channel.reset', cid });
+}
+
+/** Whatever quotes a message shows its words as they are now, or loses the quote when it is gone. */
+function refreshQuotesOf(service: Service, cid: string, messageIds: string[]) {
+  const { db, journal } = service;
+  const quoting = quotesOf(service, messageIds);
+  if (!quoting) resetChannel(service, cid);
+  for (const id of quoting ?? []) {
+    const sql = 'UPDATE messages SET version = ? WHERE id = ? RETURNING *';
+    publish(service, db.get(sql, journal.next().seq, id) as MessageRow, asUpdate);
   }
-  refreshDraftsQuoting(service, cid, id);
+  for (const id of messageIds) refreshDraftsQuoting(service, cid, id);
 }
 
 /** Stores `row` with its body changed by `patch`, tells the members, and gives the stored row. */
@@ -63,10 +86,15 @@ export function reviseMessage(service: Service, old: MessageRow, patch: MessageB
     row,
   );
   service.index.note(row);
-  if ('attachments' in patch) holdFiles(service, row.id, patch);
   publish(service, row, announce);
-  refreshQuotesOf(service, row, false);
   return row;
+}
+
+/** The same for a change of what its author wrote, which quotes show too. */
+export function rewriteMessage(service: Service, old: MessageRow, body: MessageBody) {
+  const { id, cid } = reviseMessage(service, old, body);
+  holdFiles(service, id, body);
+  refreshQuotesOf(service, cid, [id]);
 }
 
 function recountReplies(service: Service, parentId: string | null) {
@@ -123,8 +151,7 @@ export function blankMessage(service: Service, id: string) {
   const row = findMessage(service, id);
   if (!row || row.deleted_at) return;
   const blank = { ...row, deleted_at: service.clock.now(), quoted_message_id: null, body: '{}' };
-  reviseMessage(service, blank, remainsOf(bodyOf(row)));
-  holdFiles(service, row.id);
+  rewriteMessage(service, blank, remainsOf(bodyOf(row)));
   dropRemindersOn(service, row.id);
   dropPollOf(service, row.id);
   recountReplies(service, row.parent_id);
@@ -158,7 +185,7 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
   }
   const message_ids = removed.map((row) => row.id);
   journal.publish(memberIds(service, cid), { type: 'message.removed', cid, message_ids });
-  for (const row of removed) refreshQuotesOf(service, row, true);
+  refreshQuotesOf(service, cid, message_ids);
   for (const parentId of new Set(removed.map((row) => row.parent_id))) recountReplies(service, parentId);
   recountUnread(
     service,

@@ -75,7 +75,7 @@ export function pollOf(service: Service, id: string, readerId?: string): PollRec
   return row && toPoll(service, row, readerId);
 }
 
-export const pollsSince = (service: Service, userId: string, since: Seq) =>
-  service.db
-    .all<PollRow>(`SELECT p.* FROM ${VISIBLE} AND p.version > @since`, { userId, since })
-    .map((row) => toPoll(service, row, userId));
+export function* pollsSince(service: Service, userId: string, since: Seq) {
+  const sql = `SELECT p.* FROM ${VISIBLE} AND p.version > @since`;
+  for (const row of service.db.each<PollRow>(sql, { userId, since })) yield toPoll(service, row, userId);
+}
