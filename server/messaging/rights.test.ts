@@ -295,6 +295,21 @@ test('a direct chat takes no name, and a blocked person cannot make it anew', as
   await server.call(ann, 'watchChannel', request);
 });
 
+test('a blocked person cannot make a group of just the two, in any way', async () => {
+  const family = await startFamily();
+  const { server, ann, ben, cleo, startChat } = family;
+  const alone = await startChat([ben], 'alone');
+  const three = await startChat([ben, ann, cleo], 'three');
+  await server.call(ann, 'setBlocked', { user_id: ben.id, blocked: true });
+  const group = { id: 'new', name: 'Read this', member_ids: [ben.id, ann.id], message_limit: 0 };
+  await expectRefused(family, ben, 'watchChannel', group);
+  await expectRefused(family, ben, 'addMembers', { cid: alone, user_ids: [ann.id] });
+  await expectRefused(family, ben, 'removeMembers', { cid: three, user_ids: [cleo.id] });
+  const { channels } = await server.call(ann, 'queryChannels', { limit: 9, message_limit: 0 });
+  expect(channels.map(({ channel }) => channel.members.length)).toEqual([3, 3]);
+  await server.call(ann, 'removeMembers', { cid: three, user_ids: [cleo.id] });
+});
+
 test('nobody finds out whether two others have a direct chat', async () => {
   const family = await startFamily();
   const { server, ann, ben, cleo, startChat } = family;

@@ -51,6 +51,12 @@ function snapshot(service: Service, cid: string, userId: string, shown: Extent):
   };
 }
 
+/** A group of just the two would get round a block, whichever way it comes about. */
+function requireNoBlock(service: Service, members: string[], userId: string) {
+  const present = members.filter((id) => isInCircle(service, id));
+  if (present.length === 2 && present.some((other) => hasBlocked(service, other, userId))) throw blocked();
+}
+
 /** Creates or reopens the channel where the request asks for that, and gives its cid. */
 async function open(service: Service, request: RequestOf<'watchChannel'>, userId: string) {
   const userIds = request.member_ids && [...new Set(request.member_ids)];
@@ -73,7 +79,7 @@ async function open(service: Service, request: RequestOf<'watchChannel'>, userId
     if (channel) return reopen(service, channel, userId);
     if (!userIds) return;
     const isDirect = isDistinct && userIds.length === 2;
-    if (isDirect && userIds.some((other) => hasBlocked(service, other, userId))) throw blocked();
+    requireNoBlock(service, userIds, userId);
     const name = isDirect ? undefined : request.name;
     createChannel(service, { cid, name, isDirect, creatorId: userId, userIds });
   });
@@ -144,6 +150,7 @@ export const channelOperations = {
   addMembers: writing(withUsers, (service, { cid, user_ids }, { userId }) => {
     requireGroup(service, cid, userId);
     addMembers(service, cid, user_ids);
+    requireNoBlock(service, memberIds(service, cid), userId);
   }),
 
   removeMembers: writing(withUsers, (service, { cid, user_ids }, { userId }) => {
@@ -151,6 +158,7 @@ export const channelOperations = {
     const channel = (onlyLeaves ? requireChannel : requireGroup)(service, cid, userId);
     requireSomeoneStays(service, channel, userId, user_ids);
     removeMembers(service, channel, user_ids);
+    if (!onlyLeaves) requireNoBlock(service, memberIds(service, cid), userId);
   }),
 
   deleteChannel: writing(inChannel, (service, { cid }, { userId }) => {
