@@ -7,7 +7,7 @@ import {
 } from '../../clients/protocol';
 import type { Caller } from '../circle/ChatTokens';
 import { MemberSocket } from '../circle/MemberSocket';
-import { Refused, refusalFor } from '../core/errors';
+import { parse, Refused, refusalFor } from '../core/errors';
 import type { Line } from './Lines';
 import { OPERATIONS } from './operations';
 import { passSignal } from './passSignal';
@@ -85,7 +85,8 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
     const { service } = this;
     const work = () => {
       if (!Object.hasOwn(OPERATIONS, name)) throw new Refused(404, 'This server cannot do that yet.');
-      const answer = OPERATIONS[name as CallOperationName](service, line, body);
+      const { schema, run } = OPERATIONS[name as CallOperationName];
+      const answer = run(service, line, parse(schema, body));
       service.db.afterCommit(() => line.send({ type: 'answer', id, body: answer }));
     };
     service.db.write(work).catch((error) => {

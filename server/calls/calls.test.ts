@@ -1,5 +1,6 @@
 import { TestCallSocket, type TestPerson } from '../testing';
 import { startFamily } from '../testing/family';
+import { MAX_CALLS_AT_ONCE } from './operations';
 import { MAX_SEATS } from './rules';
 
 const cid = 'default:family';
@@ -55,6 +56,30 @@ test('a ring to those who blocked the caller rings on unanswered, and reaches no
   expect((await TestCallSocket.connect(server, ben)).all('welcome')[0]?.calls).toEqual([]);
   await clock.advance(60_000);
   expect([log, (await host.drain()).record?.ended_at]).toEqual([[], expect.any(String)]);
+});
+
+test('blocking the caller ends the ring at once, for the one who blocks', async () => {
+  const { server, ann, ben, log, host } = await startRinging();
+  await server.call(ben, 'setBlocked', { user_id: ann.id, blocked: true });
+  await host.drain();
+  expect(log).toEqual(['Ben rings', 'Cleo rings', 'Ben rejected']);
+  expect(host.all('notice')).toMatchObject([{ notice: { type: 'call.rejected', reason: 'decline' } }]);
+});
+
+test('one person rings and joins only a few calls at once', async () => {
+  const { server, ann, ben } = await startFamily();
+  const [anns, bens] = await Promise.all([ann, ben].map((each) => TestCallSocket.connect(server, each)));
+  const data = { members: [{ user_id: ann.id }, { user_id: ben.id }] };
+  const at = (name: string | number) => ({ cid: `default:${name}`, session_id: `phone-${name}` });
+  const ring = (name: string | number) => anns!.ask('getOrCreate', { ...at(name), ring: true, data });
+  for (let count = 0; count < MAX_CALLS_AT_ONCE; count++) await ring(count);
+  await bens!.ask('getOrCreate', { ...at('family'), data });
+
+  await expect(ring('more')).rejects.toThrow('too many calls');
+  await expect(anns!.ask('join', at('family'))).rejects.toThrow('too many calls');
+  await expect(ring(0), 'a ring may be sent again').resolves.toEqual({});
+  await anns!.ask('leave', { ...at(0), reject: true });
+  await anns!.ask('join', at('family'));
 });
 
 test('someone who was removed from Vinto does not keep the others from being called', async () => {

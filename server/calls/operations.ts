@@ -9,17 +9,30 @@ import {
   type TimestampNS,
   TrackType,
 } from '../../clients/protocol';
-import { parse, Refused } from '../core/errors';
+import { Refused } from '../core/errors';
 import { PUSH_ADDRESS } from '../push/Push';
 import { createCall } from './createCall';
 import type { Line } from './Lines';
 import * as rules from './rules';
 import { IN_CALL, IN_SESSION, NEW_CALL, PERMISSIONS, REACTION, USER_ID } from './schemas';
 import type { Service } from './service';
-import { busyCalls, callsWhere, findCall, hasMember, notify, saveCall, toRecord, userOf } from './store';
+import {
+  busyCalls,
+  callsWhere,
+  decline,
+  findCall,
+  hasMember,
+  notify,
+  saveCall,
+  toRecord,
+  userOf,
+} from './store';
 
-/** Runs inside a write. */
-type Operation<Answer> = (service: Service, line: Line, body: unknown) => Answer;
+interface Operation<Request, Answer> {
+  schema: z.ZodType<Request>;
+  /** Inside a write. */
+  run(service: Service, line: Line, request: Request): Answer;
+}
 
 interface Scene {
   service: Service;
@@ -28,6 +41,9 @@ interface Scene {
   member: rules.Member;
   now: TimestampNS;
 }
+
+/** Of one person, whose phones may each be in one. */
+export const MAX_CALLS_AT_ONCE = 5;
 
 type InSession = { session_id: string };
 
@@ -49,17 +65,24 @@ function sendRecord(service: Service, line: Line, call: rules.Call) {
 function onCall<Request extends { cid: string }, Answer>(
   schema: z.ZodType<Request>,
   work: (scene: Scene, request: Request) => Answer,
-): Operation<Answer & object> {
-  return (service, line, body) => {
-    const request = parse(schema, body);
-    const call = findCall(service, request.cid);
-    const member = call && rules.memberOf(call, line.userId);
-    if (!call || !member) throw noSuchCall();
-    const answer = work({ service, line, call, member, now: service.clock.now() }, request);
-    saveCall(service, call);
-    return (answer ?? {}) as Answer & object;
+): Operation<Request, Answer & object> {
+  return {
+    schema,
+    run(service, line, request) {
+      const call = findCall(service, request.cid);
+      const member = call && rules.memberOf(call, line.userId);
+      if (!call || !member) throw noSuchCall();
+      const answer = work({ service, line, call, member, now: service.clock.now() }, request);
+      saveCall(service, call);
+      return (answer ?? {}) as Answer & object;
+    },
   };
 }
+
+const operation = <Request, Answer>(
+  schema: z.ZodType<Request>,
+  run: Operation<Request, Answer>['run'],
+): Operation<Request, Answer> => ({ schema, run });
 
 function requireSeat({ call, line }: Scene, request: InSession) {
   rules.requireOpen(call);
@@ -107,6 +130,13 @@ function iceServersFor({ service, line, call }: Scene) {
 
 const seatedIn = ({ seats }: rules.Call) => seats.map(({ userId }) => userId);
 
+/** Or one person could ring without end, and take every place in the relay. */
+function requireFewCalls(service: Service, { userId }: Line, cid: string) {
+  const others = busyCalls(service).filter((call) => call.cid !== cid && seatedIn(call).includes(userId));
+  if (others.length >= MAX_CALLS_AT_ONCE)
+    throw new Refused(429, 'You are in too many calls. Leave one first.');
+}
+
 /** People who called each other at once have had one call, and missed none. */
 function mergeIfCrossed(service: Service, call: rules.Call) {
   if (!busyCalls(service).some((other) => rules.isCrossedBy(call, other))) return;
@@ -130,10 +160,10 @@ const LEAVE = IN_SESSION.extend({
 
 const stopLive = asHost(({ call, now }) => rules.stopLive(call, now));
 
-export const OPERATIONS: { [Name in CallOperationName]: Operation<CallAnswerOf<Name>> } = {
-  getOrCreate(service, line, body) {
-    const request = parse(GET_OR_CREATE, body);
+export const OPERATIONS: { [Name in CallOperationName]: Operation<unknown, CallAnswerOf<Name>> } = {
+  getOrCreate: operation(GET_OR_CREATE, (service, line, request) => {
     const { cid, ring, data, session_id } = request;
+    if (ring) requireFewCalls(service, line, cid);
     const holder = holderOf(line, request);
     const call = findCall(service, cid) ?? createCall(service, cid, holder, ring, data);
     if (!rules.memberOf(call, line.userId)) throw noSuchCall();
@@ -141,12 +171,11 @@ export const OPERATIONS: { [Name in CallOperationName]: Operation<CallAnswerOf<N
     if (!saveCall(service, call)) sendRecord(service, line, call);
     if (rules.seatOf(call, holder)) service.lines.bind(line, cid, session_id);
     return {};
-  },
+  }),
 
   get: onCall(IN_CALL, ({ service, line, call }) => sendRecord(service, line, call)),
 
-  queryCalls(service, { userId }, body) {
-    const { type = null, member_ids, since, limit } = parse(QUERY, body);
+  queryCalls: operation(QUERY, (service, { userId }, { type = null, member_ids, since, limit }) => {
     const calls = callsWhere(
       service,
       `cid IN (SELECT cid FROM call_members WHERE user_id = @userId)
@@ -162,16 +191,17 @@ export const OPERATIONS: { [Name in CallOperationName]: Operation<CallAnswerOf<N
       },
     );
     return { calls: calls.map((call) => toRecord(service, call)) };
-  },
+  }),
 
-  addDevice({ push }, { phoneId }, body) {
-    push.register(phoneId, parse(PUSH_ADDRESS, body));
+  addDevice: operation(PUSH_ADDRESS, ({ push }, { phoneId }, address) => {
+    push.register(phoneId, address);
     return {};
-  },
+  }),
 
   join: onCall(IN_SESSION, (scene, request) => {
     const { service, line, call, member, now } = scene;
     const holder = holderOf(line, request);
+    requireFewCalls(service, line, call.cid);
     // Taking a seat again changes nothing, and the phone may not have the record.
     if (rules.seatOf(call, holder)?.number) sendRecord(service, line, call);
     rules.join(call, member, holder, now);
@@ -187,13 +217,7 @@ export const OPERATIONS: { [Name in CallOperationName]: Operation<CallAnswerOf<N
     const own = rules.seatOf(call, holderOf(line, request));
     rules.unseat(call, (seat) => seat === own);
     if (own && request.reject) mergeIfCrossed(service, call);
-    if (!request.reject || !rules.reject(call, member)) return;
-    const { reason = 'decline' } = request;
-    notify(service, [call.creatorId], call.cid, {
-      type: 'call.rejected',
-      user: userOf(service, line.userId),
-      reason,
-    });
+    if (request.reject) decline(service, call, member, request.reason);
   }),
 
   end: asHost(({ call, now }) => rules.end(call, now)),

@@ -5,9 +5,9 @@ import type { Context } from '../context';
 import { DAY, repeatWhileOpen, SECOND } from '../core/clock';
 import { CallSocket, MAX_FRAME_BYTES } from './CallSocket';
 import { Lines } from './Lines';
-import { type Call, hasRungOut, isUnanswered, type Seat, stopRings, unseat } from './rules';
+import { type Call, hasRungOut, isUnanswered, memberOf, type Seat, stopRings, unseat } from './rules';
 import type { Service } from './service';
-import { busyCalls, callsWhere, hasMember, saveCall } from './store';
+import { busyCalls, callsWhere, decline, hasMember, saveCall } from './store';
 
 const WATCH_EVERY_MS = 1000;
 const FORGET_EVERY_MS = 3_600_000;
@@ -23,6 +23,14 @@ function followCircle(service: Service) {
     db.afterCommit(() => lines.refusePhone(phoneId, signedOut().message));
     for (const call of busyCalls(service)) {
       unseat(call, (seat) => seat.phoneId === phoneId);
+      saveCall(service, call);
+    }
+  });
+  circle.on('memberBlocked', (userId, targetId) => {
+    for (const call of busyCalls(service)) {
+      const member = memberOf(call, userId);
+      if (!member || call.creatorId !== targetId) continue;
+      decline(service, call, member);
       saveCall(service, call);
     }
   });

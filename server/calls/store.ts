@@ -3,9 +3,10 @@ import {
   type CallRecord,
   type CallUser,
   nsToDate,
+  type RejectReason,
   type TimestampNS,
 } from '../../clients/protocol';
-import { type Call, endIfOver, memberOf, ringingIn } from './rules';
+import { type Call, endIfOver, type Member, memberOf, reject, ringingIn } from './rules';
 import type { Service } from './service';
 
 const isoOf = (time: TimestampNS) => nsToDate(time).toISOString();
@@ -62,6 +63,13 @@ const audienceOf = (call: Call) =>
 
 export function notify({ db, lines }: Service, userIds: string[], cid: string, notice: CallNotice) {
   db.afterCommit(() => lines.send(userIds, { type: 'notice', cid, notice }));
+}
+
+/** Turns down a ring, if there is one. The call is still to be saved. */
+export function decline(service: Service, call: Call, member: Member, reason: RejectReason = 'decline') {
+  if (!reject(call, member)) return;
+  const user = userOf(service, member.userId);
+  notify(service, [call.creatorId], call.cid, { type: 'call.rejected', user, reason });
 }
 
 function reportRings({ rings }: Service, before: Call | undefined, after: Call, call: CallRecord) {

@@ -19,6 +19,7 @@ interface CircleEvents {
   /** Admitted or renamed. */
   memberChanged: [personId: string];
   memberRemoved: [personId: string];
+  memberBlocked: [byId: string, personId: string];
   phoneSignedOut: [phoneId: string];
 }
 

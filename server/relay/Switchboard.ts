@@ -60,6 +60,8 @@ const PORT_COUNT = 16000;
 const MAX_ALLOCATIONS = 8000;
 /** A phone takes one for each peer, network and transport, and anew at each restart. */
 export const MAX_ALLOCATIONS_PER_PASS = 256;
+/** Enough for a full one, and it leaves room for others. */
+const MAX_ALLOCATIONS_PER_CALL = MAX_ALLOCATIONS / 4;
 const MAX_CHANNELS = 64;
 const SIGNED_METHODS: number[] = [Method.allocate, Method.refresh, Method.permit, Method.bindChannel];
 
@@ -168,7 +170,8 @@ export class Switchboard {
 
   private allocate(link: Link, holder: Holder): Allocation | undefined {
     if (holder.allocations.size >= MAX_ALLOCATIONS_PER_PASS) return undefined;
-    if (this.byPort.size >= MAX_ALLOCATIONS) return undefined;
+    if (this.countIn(holder.cid) >= MAX_ALLOCATIONS_PER_CALL || this.byPort.size >= MAX_ALLOCATIONS)
+      return undefined;
     do this.lastPort = (this.lastPort + 1) % PORT_COUNT;
     while (this.byPort.has(FIRST_PORT + this.lastPort));
     const allocation: Allocation = {
@@ -183,6 +186,12 @@ export class Switchboard {
     this.byLink.set(link.name, allocation);
     this.byPort.set(allocation.port, allocation);
     return allocation;
+  }
+
+  private countIn(cid: string): number {
+    let count = 0;
+    for (const holder of this.holders.values()) if (holder.cid === cid) count += holder.allocations.size;
+    return count;
   }
 
   private describe(allocation: Allocation | undefined, request: Message): Outcome {

@@ -136,6 +136,7 @@ export function setRelation(service: Service, userId: string, kind: Relation, ta
     ? 'INSERT OR IGNORE INTO relations VALUES (?, ?, ?)'
     : 'DELETE FROM relations WHERE user_id = ? AND kind = ? AND target_id = ?';
   service.db.run(sql, userId, kind, targetId);
+  if (kind === 'block' && on) service.circle.emit('memberBlocked', userId, targetId);
   publishRelations(service, userId);
 }
 
