@@ -16,7 +16,7 @@ import Sqlite from 'better-sqlite3';
 import { onTestFinished } from 'vitest';
 import { nowNs, nsToMs } from '../clients/protocol';
 import { RESERVE_BYTES } from './core/Disk';
-import { DATABASE_FILE } from './core/dataFolder';
+import { DATABASE_FILE, PUSH_KEY_FILE } from './core/dataFolder';
 import { createServer } from './createServer';
 import { connect, startTestServer, TestCallSocket, TestClock } from './testing';
 import { type Family, startFamily } from './testing/family';
@@ -59,6 +59,16 @@ test.each(['lock', DATABASE_FILE])('a start that may not write its %s names the 
   await expect(createServer({ dataFolder })).rejects.toThrow(`cannot write in ${dataFolder}`);
 });
 
+test.each(['short', '_'.repeat(43)])('a damaged push key, "%s", is named at the start', async (key) => {
+  const { server } = await startFamily();
+  await server.stop();
+  const file = path.join(server.dataFolder, PUSH_KEY_FILE);
+  writeFileSync(file, key);
+  await expect(server.start()).rejects.toThrow(`${file} is damaged`);
+  rmSync(file);
+  await server.start();
+});
+
 test('a disk that fills up takes first no files, then no words, and still lets them go', async () => {
   const { server, ann, ben, cleo, cid, say, texts, pass } = await startFamily();
   const warn = catchWarnings();
@@ -75,7 +85,17 @@ test('a disk that fills up takes first no files, then no words, and still lets t
   free.mockReturnValue(0);
   await pass(0);
   expect([hasSpare(), warn.mock.calls.length]).toEqual([false, 1]);
-  await expect(say(ann, 'Too much')).rejects.toThrow('server is full');
+  const line = await TestCallSocket.connect(server, ann);
+  for (const growing of [
+    () => say(ann, 'Too much'),
+    () => server.call(ann, 'updateMessage', { message_id: id, content: { text: 'More' } }),
+    () => server.call(ann, 'addReaction', { message_id: id, type: 'like', enforce_unique: true }),
+    () => server.call(ann, 'saveDraft', { cid, message: { text: 'Dear' } }),
+    () => server.call(ann, 'watchChannel', { id: 'new', member_ids: [ann.id], message_limit: 0 }),
+    () => line.ask('getOrCreate', { cid: 'default:new', session_id: 'a' }),
+  ])
+    await expect(growing()).rejects.toThrow('server is full');
+  await server.call(ann, 'saveDraft', { cid });
   await server.call(ann, 'deleteMessage', { message_id: id, mode: 'hard' });
   for (const person of [ben, cleo]) await server.call(person, 'markRead', { cid });
   await pass(13);

@@ -27,6 +27,7 @@ export function createCall(
   ring = false,
   data: NewCallData = {},
 ): Call {
+  service.disk.requireRoomForWords();
   const type = cid.split(':')[0] as CallType;
   const named = memberIdsOf(creator.userId, data, ring);
   // Old groups and calls still name people who were removed since: the others are called without them.

@@ -4,7 +4,7 @@ import { requireChannel } from './channels/records';
 import { id, inChannel } from './fields';
 import { DRAFT_CONTENT } from './messages/content';
 import { quoteOf, requireThread, type Timeline } from './messages/records';
-import { writing } from './operation';
+import { alwaysWriting } from './operation';
 import type { Service } from './service';
 
 /** Of one person: every chat and thread can have one. */
@@ -35,7 +35,8 @@ function store(service: Service, draft: Omit<DraftRow, 'version'>) {
   service.journal.publish([row.user_id], { type: 'draft.updated', draft: toDraft(service, row) });
 }
 
-function requireFewDrafts({ db }: Service, userId: string) {
+function requireRoomForDraft({ db, disk }: Service, userId: string) {
+  disk.requireRoomForWords();
   const sql = 'SELECT count(*) FROM drafts WHERE user_id = ? AND content NOT NULL';
   const [count = 0] = db.column<number>(sql, userId);
   if (count >= MAX_DRAFTS) throw new Refused(429, 'You have too many unsent messages. Send or delete some.');
@@ -58,12 +59,12 @@ export function refreshDraftsQuoting(service: Service, cid: string, messageId: s
 }
 
 export const draftOperations = {
-  saveDraft: writing(
+  saveDraft: alwaysWriting(
     inChannel.extend({ parent_id: id.optional(), message: DRAFT_CONTENT.optional() }),
     (service, { cid, parent_id = '', message }, { userId }) => {
       requireChannel(service, cid, userId);
       if (parent_id) requireThread(service, parent_id, userId, cid);
-      if (message) requireFewDrafts(service, userId);
+      if (message) requireRoomForDraft(service, userId);
       const content = message ? JSON.stringify(message) : null;
       store(service, { user_id: userId, cid, parent_id, content, created_at: service.clock.now() });
     },

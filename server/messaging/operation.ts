@@ -15,8 +15,11 @@ export const reading = <Request, Answer>(
   run: Work<Request, Answer | Promise<Answer>>,
 ): Operation<Request, Answer> => ({ schema, run });
 
-/** `work` checks and stores in one transaction; the answer waits for the commit and carries the caller's events. */
-export const writing = <Request, Answer>(
+/**
+ * For what must go on when the disk is full: it frees room, or changes rows that are there. `work` checks and stores in
+ * one transaction; the answer waits for the commit and carries the caller's events.
+ */
+export const alwaysWriting = <Request, Answer>(
   schema: z.ZodType<Request>,
   work: Work<Request, Answer>,
 ): Operation<Request, Answer & Written> => ({
@@ -27,3 +30,13 @@ export const writing = <Request, Answer>(
       return service.journal.collect(caller.userId, () => work(service, request, caller));
     }),
 });
+
+/** The same for what takes room. */
+export const writing = <Request, Answer>(
+  schema: z.ZodType<Request>,
+  work: Work<Request, Answer>,
+): Operation<Request, Answer & Written> =>
+  alwaysWriting(schema, (service, request, caller) => {
+    service.disk.requireRoomForWords();
+    return work(service, request, caller);
+  });

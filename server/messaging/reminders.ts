@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { ReminderRecord } from '../../clients/protocol';
 import { cursor, limit, onMessage } from './fields';
 import { requireUndeleted } from './messages/records';
-import { reading, writing } from './operation';
+import { alwaysWriting, reading, writing } from './operation';
 import { pageOf } from './paging';
 import type { Service } from './service';
 
@@ -40,7 +40,7 @@ export const reminderOperations = {
     },
   ),
 
-  deleteReminder: writing(onMessage, (service, { message_id }, { userId }) =>
+  deleteReminder: alwaysWriting(onMessage, (service, { message_id }, { userId }) =>
     drop(service, 'message_id = ? AND user_id = ?', message_id, userId),
   ),
 

@@ -11,7 +11,7 @@ import { isPublicAddress, publicPost } from '../links/publicFetch';
 import type { Carrier, Post } from './carrier';
 import { Firebase } from './Firebase';
 import { Outbox } from './Outbox';
-import { WebPush, type WebPushOptions } from './WebPush';
+import { isPrivateKey, WebPush, type WebPushOptions } from './WebPush';
 
 export interface PushOptions extends WebPushOptions {
   /** The key file of a service account. Without it Android phones get no push. */
@@ -57,7 +57,13 @@ export class Push {
     dataFolder: string,
     private readonly options: PushOptions = {},
   ) {
-    const webPush = new WebPush(this.post, keptKey(path.join(dataFolder, PUSH_KEY_FILE), 32).key, options);
+    const keyFile = path.join(dataFolder, PUSH_KEY_FILE);
+    const { key } = keptKey(keyFile, 32);
+    if (!isPrivateKey(key))
+      throw new Error(
+        `${keyFile} is damaged. Put it back from a backup, or delete it: phones then get notifications again once they open Vinto.`,
+      );
+    const webPush = new WebPush(this.post, key, options);
     this.outbox = new Outbox(clock);
     this.publicKey = webPush.publicKey;
     this.carriers.set('webpush', webPush);

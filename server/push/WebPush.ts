@@ -25,6 +25,16 @@ const CURVE = 'prime256v1';
 
 const bytes = (count: number) => z.string().refine((text) => Buffer.from(text, 'base64url').length === count);
 
+export function isPrivateKey(text: string) {
+  try {
+    createECDH(CURVE).setPrivateKey(text, 'base64url');
+    // A shorter one would do here, but not for signing.
+    return Buffer.from(text, 'base64url').length === 32;
+  } catch {
+    return false;
+  }
+}
+
 function isOnCurve(point: string) {
   try {
     return Boolean(ECDH.convertKey(point, CURVE, 'base64url'));

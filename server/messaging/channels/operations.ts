@@ -5,7 +5,7 @@ import { hashOf } from '../../core/secrets';
 import { findDraft } from '../drafts';
 import { cursor, id, ids, inChannel, limit, messageLimit, newId, picture } from '../fields';
 import { type Extent, newestPage, previewOf } from '../messages/pages';
-import { reading, writing } from '../operation';
+import { alwaysWriting, reading, writing } from '../operation';
 import { loadPageOf } from '../paging';
 import { channelReads } from '../reads/records';
 import type { Service } from '../service';
@@ -79,6 +79,7 @@ async function open(service: Service, request: RequestOf<'watchChannel'>, userId
     if (channel) return reopen(service, channel, userId);
     if (!userIds) return;
     const isDirect = isDistinct && userIds.length === 2;
+    service.disk.requireRoomForWords();
     requireNoBlock(service, userIds, userId);
     const name = isDirect ? undefined : request.name;
     createChannel(service, { cid, name, isDirect, creatorId: userId, userIds });
@@ -153,7 +154,7 @@ export const channelOperations = {
     requireNoBlock(service, memberIds(service, cid), userId);
   }),
 
-  removeMembers: writing(withUsers, (service, { cid, user_ids }, { userId }) => {
+  removeMembers: alwaysWriting(withUsers, (service, { cid, user_ids }, { userId }) => {
     const onlyLeaves = user_ids.every((id) => id === userId);
     const channel = (onlyLeaves ? requireChannel : requireGroup)(service, cid, userId);
     requireSomeoneStays(service, channel, userId, user_ids);
@@ -161,14 +162,14 @@ export const channelOperations = {
     if (!onlyLeaves) requireNoBlock(service, memberIds(service, cid), userId);
   }),
 
-  deleteChannel: writing(inChannel, (service, { cid }, { userId }) => {
+  deleteChannel: alwaysWriting(inChannel, (service, { cid }, { userId }) => {
     if (requireChannel(service, cid, userId).created_by_id !== userId) {
       throw new Refused(403, 'Only the person who started this chat can delete it.');
     }
     deleteChannel(service, cid);
   }),
 
-  updateMembership: writing(
+  updateMembership: alwaysWriting(
     inChannel.extend({ pinned: flag, archived: flag, muted: flag }),
     (service, { cid, pinned, archived, muted }, { userId }) => {
       requireChannel(service, cid, userId);

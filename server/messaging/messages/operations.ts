@@ -3,7 +3,7 @@ import type { RequestOf } from '../../../clients/protocol';
 import { Refused } from '../../core/errors';
 import { requireChannel, requireMayWrite } from '../channels/records';
 import { id, ids, inChannel, limit, newId, onMessage } from '../fields';
-import { reading, writing } from '../operation';
+import { alwaysWriting, reading, writing } from '../operation';
 import { firstOf } from '../paging';
 import { firstUnread } from '../reads/records';
 import type { Service } from '../service';
@@ -75,9 +75,12 @@ export const messageOperations = {
     return service.journal.asOf({ messages: items });
   }),
 
-  sendMessage: writing(inChannel.extend({ id: newId, content: CONTENT }), (service, request, { userId }) => ({
-    message: sendMessage(service, request, userId),
-  })),
+  sendMessage: alwaysWriting(
+    inChannel.extend({ id: newId, content: CONTENT }),
+    (service, request, { userId }) => ({
+      message: sendMessage(service, request, userId),
+    }),
+  ),
 
   updateMessage: writing(
     onMessage.extend({ content: CONTENT }),
@@ -96,7 +99,7 @@ export const messageOperations = {
     },
   ),
 
-  deleteMessage: writing(
+  deleteMessage: alwaysWriting(
     onMessage.extend({ mode: z.enum(['soft', 'hard', 'for_me']) }),
     (service, { message_id, mode }, { userId }) => {
       const row = requireMessage(service, message_id, userId);

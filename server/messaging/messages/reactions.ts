@@ -3,7 +3,7 @@ import type { ReactionRecord } from '../../../clients/protocol';
 import { Refused } from '../../core/errors';
 import { requireMayWrite } from '../channels/records';
 import { cursor, limit, onMessage } from '../fields';
-import { reading, writing } from '../operation';
+import { alwaysWriting, reading, writing } from '../operation';
 import { pageOf } from '../paging';
 import type { Service } from '../service';
 import { unlessEmpty } from './content';
@@ -64,7 +64,7 @@ export const reactionOperations = {
     },
   ),
 
-  deleteReaction: writing(onMessage.extend({ type }), (service, { message_id, type }, { userId }) => {
+  deleteReaction: alwaysWriting(onMessage.extend({ type }), (service, { message_id, type }, { userId }) => {
     const row = requireMessage(service, message_id, userId);
     const own = reactionsOf(row).find((reaction) => reaction.user_id === userId && reaction.type === type);
     if (own) takeBack(service, row, own);

@@ -4,7 +4,7 @@ import { optionKey, POLL_LIMITS, VOTE_LIMIT_STATUS } from '../../../clients/prot
 import { Refused } from '../../core/errors';
 import { requireMayWrite } from '../channels/records';
 import { cursor, id, inChannel, limit, newId } from '../fields';
-import { reading, writing } from '../operation';
+import { alwaysWriting, reading, writing } from '../operation';
 import { pageOf } from '../paging';
 import type { Service } from '../service';
 import { COMMENT, findPoll, type PollRow, pollBodyOf, requirePoll, toPoll, type VoteRow } from './records';
@@ -107,7 +107,7 @@ export const pollOperations = {
     });
   }),
 
-  removePollVote: writing(
+  removePollVote: alwaysWriting(
     onPoll.extend({ option_id: id.optional() }),
     (service, { poll_id, option_id = COMMENT }, { userId }) => {
       const { row } = requireOpen(service, poll_id, userId);
@@ -143,7 +143,7 @@ export const pollOperations = {
     revisePoll(service, row, userId, { options });
   }),
 
-  closePoll: writing(onPoll, (service, { poll_id }, { userId }) => {
+  closePoll: alwaysWriting(onPoll, (service, { poll_id }, { userId }) => {
     const row = requirePoll(service, poll_id, userId);
     if (row.created_by_id !== userId) throw new Refused(403, 'You can only end your own polls.');
     if (!pollBodyOf(row).is_closed) revisePoll(service, row, userId, { is_closed: true });

@@ -11,7 +11,7 @@ import {
   requireThread,
   type Timeline,
 } from '../messages/records';
-import { writing } from '../operation';
+import { alwaysWriting } from '../operation';
 import type { Service } from '../service';
 import { startCountdownsBetween } from './countdown';
 import { countUnread, findRead, type ReadRow } from './records';
@@ -35,7 +35,7 @@ function readUpTo(service: Service, timeline: Timeline, old: ReadRow, last?: Mes
 }
 
 export const readOperations = {
-  markRead: writing(
+  markRead: alwaysWriting(
     inChannel.extend({ parent_id: id.optional(), message_id: id.optional() }),
     (service, { message_id, ...timeline }, { userId }) => {
       requireChannel(service, timeline.cid, userId);
@@ -53,7 +53,7 @@ export const readOperations = {
     },
   ),
 
-  markUnread: writing(onMessageInChannel, (service, { cid, message_id }, { userId }) => {
+  markUnread: alwaysWriting(onMessageInChannel, (service, { cid, message_id }, { userId }) => {
     requireChannel(service, cid, userId);
     const first = findMessageIn(service, cid, message_id);
     if (!first) throw messageGone();
@@ -72,7 +72,7 @@ export const readOperations = {
   }),
 
   // One report covers many chats, so one that was left or emptied meanwhile is passed over.
-  markDelivered: writing(
+  markDelivered: alwaysWriting(
     z.object({ latest: z.array(onMessageInChannel).max(300) }),
     (service, { latest }, { userId }) => {
       for (const { cid, message_id } of latest) {

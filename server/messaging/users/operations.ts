@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { Refused } from '../../core/errors';
 import { PUSH_ADDRESS } from '../../push/Push';
 import { id, onMessage, picture } from '../fields';
-import { reading, writing } from '../operation';
+import { alwaysWriting, reading, writing } from '../operation';
 import { SETTINGS } from '../settings';
 import { setRelation, setUserImage } from './store';
 
@@ -18,13 +18,15 @@ export const userOperations = {
     },
   ),
 
-  createDevice: writing(PUSH_ADDRESS, ({ push }, device, { phoneId }) => push.register(phoneId, device)),
+  createDevice: alwaysWriting(PUSH_ADDRESS, ({ push }, device, { phoneId }) =>
+    push.register(phoneId, device),
+  ),
 
-  setBlocked: writing(z.object({ user_id: id, blocked: z.boolean() }), (service, request, { userId }) =>
+  setBlocked: alwaysWriting(z.object({ user_id: id, blocked: z.boolean() }), (service, request, { userId }) =>
     setRelation(service, userId, 'block', request.user_id, request.blocked),
   ),
 
-  setUserMuted: writing(z.object({ user_id: id, muted: z.boolean() }), (service, request, { userId }) =>
+  setUserMuted: alwaysWriting(z.object({ user_id: id, muted: z.boolean() }), (service, request, { userId }) =>
     setRelation(service, userId, 'mute', request.user_id, request.muted),
   ),
 
