@@ -29,7 +29,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
   constructor(
     private readonly service: Service,
     socket: WebSocket,
-    admit: () => void,
+    admit: (userId: string) => void,
   ) {
     super(service.tokens, socket, admit, FRAME);
   }
@@ -65,7 +65,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
         line.send({ type: 'welcome', user, calls });
         line.isLive = true;
       });
-    });
+    }, userId);
   }
 
   protected override take(frame: CallClientFrame) {
@@ -89,7 +89,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
       const answer = run(service, line, parse(schema, body));
       service.db.afterCommit(() => line.send({ type: 'answer', id, body: answer }));
     };
-    service.db.write(work).catch((error) => {
+    service.db.write(work, line.userId).catch((error) => {
       const { status, message } = refusalFor(error);
       line.send({ type: 'failure', id, status, error: message });
     });

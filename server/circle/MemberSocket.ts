@@ -22,7 +22,7 @@ export abstract class MemberSocket<Frame extends { type: string }> {
   constructor(
     private readonly tokens: ChatTokens,
     private readonly socket: WebSocket,
-    private readonly admit: () => void,
+    private readonly admit: (userId: string) => void,
     private readonly schema: z.ZodType<Frame>,
   ) {
     socket.on('message', (data) => this.receive(String(data)));
@@ -105,7 +105,7 @@ export abstract class MemberSocket<Frame extends { type: string }> {
       throw new Refused(403, 'This app belongs to another circle. Sign in again.');
     const caller = await this.tokens.verify(hello.token);
     if (this.socket.readyState !== this.socket.OPEN) return;
-    this.admit();
+    this.admit(caller.userId);
     this.heartbeat = setInterval(() => this.beat(), BEAT_MS);
     await this.enter(caller, hello);
   }

@@ -1,4 +1,5 @@
 import Sqlite from 'better-sqlite3';
+import { FairQueue } from './FairQueue';
 import { MIGRATIONS } from './migrations';
 
 interface Job {
@@ -7,6 +8,9 @@ interface Job {
   reject(error: unknown): void;
 }
 
+/** After this, a commit leaves what still waits to the next one, and other requests get their turn between the two. */
+const LONGEST_COMMIT_MS = 10;
+
 /**
  * SQLite with prepared statements kept by their text. All writing goes through `write`; no transaction stays open
  * between two turns, so a reader only ever sees what is on the disk.
@@ -14,8 +18,9 @@ interface Job {
 export class Database {
   private readonly sqlite: Sqlite.Database;
   private readonly statements = new Map<string, Sqlite.Statement>();
-  private jobs: Job[] = [];
+  private readonly jobs = new FairQueue<Job>();
   private effects: (() => void)[] = [];
+  private due?: NodeJS.Immediate;
 
   constructor(file: string, migrations = MIGRATIONS) {
     this.sqlite = new Sqlite(file);
@@ -60,11 +65,12 @@ export class Database {
 
   /**
    * Does the synchronous `work` wholly or not at all, and settles once it is on the disk. The writes of one turn
-   * share a commit, which is what costs the time.
+   * share a commit, which is what costs the time. Where many wait, each `owner` gets their turn.
    */
-  write<Result>(work: () => Result): Promise<Result> {
+  write<Result>(work: () => Result, owner = ''): Promise<Result> {
     return new Promise((resolve, reject) => {
-      if (this.jobs.push({ work, resolve, reject }) === 1) setImmediate(() => this.commit());
+      this.jobs.add(owner, { work, resolve, reject });
+      this.commitSoon();
     });
   }
 
@@ -98,7 +104,7 @@ export class Database {
   }
 
   close() {
-    this.commit();
+    while (!this.jobs.isEmpty) this.commit();
     this.sqlite.close();
   }
 
@@ -111,12 +117,25 @@ export class Database {
     return statement;
   }
 
+  private commitSoon() {
+    this.due ??= setImmediate(() => {
+      this.due = undefined;
+      this.commit();
+    });
+  }
+
   private commit() {
-    const jobs = this.jobs.splice(0);
-    if (jobs.length === 0) return;
+    const first = this.jobs.next();
+    if (!first) return;
+    const jobs = [first];
+    const end = performance.now() + LONGEST_COMMIT_MS;
     try {
       this.run('BEGIN IMMEDIATE');
-      for (const job of jobs) this.attempt(job);
+      for (const job of jobs) {
+        this.attempt(job);
+        const next = performance.now() < end && this.jobs.next();
+        if (next) jobs.push(next);
+      }
       this.run('COMMIT');
     } catch (error) {
       if (this.sqlite.inTransaction) this.run('ROLLBACK');
@@ -130,6 +149,7 @@ export class Database {
         console.error(error);
       }
     }
+    if (!this.jobs.isEmpty) this.commitSoon();
   }
 
   private attempt(job: Job) {

@@ -3,7 +3,7 @@ import { createConnection } from 'node:net';
 import { SOCKET_PATH } from '../../clients/protocol';
 import { connect, TestSocket } from '../testing';
 import { startFamily } from '../testing/family';
-import { MAX_STRANGERS_PER_ADDRESS } from './Sockets';
+import { MAX_SOCKETS_PER_MEMBER, MAX_STRANGERS_PER_ADDRESS } from './Sockets';
 
 async function opened(client: TestSocket) {
   await once(client.socket, 'open');
@@ -43,4 +43,13 @@ test('sockets that never say hello give way to later ones', async () => {
   expect((await connect(server, ben)).welcome.type).toBe('welcome');
   await expect.poll(() => server.server!.context.sockets.all.length).toBe(MAX_STRANGERS_PER_ADDRESS + 1);
   await early.drain();
+});
+
+test("one member's many sockets give way to each other, and not those of the others", async () => {
+  const { server, ann, ben } = await startFamily();
+  const early = await connect(server, ben);
+  const own = [];
+  while (own.length < MAX_SOCKETS_PER_MEMBER + 2) own.push(await connect(server, ann));
+  await Promise.all([own[0]!.closed, own[1]!.closed]);
+  await Promise.all([own[2]!.drain(), early.drain()]);
 });

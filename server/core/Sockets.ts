@@ -5,19 +5,23 @@ import type { FastifyInstance } from 'fastify';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { AddressOf } from './addresses';
 
-/** `admit` is to be called once the socket has proved who it is. Until then it has the bounds of a stranger. */
-type Accept = (socket: WebSocket, admit: () => void) => void;
+/** `admit` is to be called once the socket has proved whose it is. Until then it has the bounds of a stranger. */
+type Accept = (socket: WebSocket, admit: (userId: string) => void) => void;
 
 const HELLO_TIMEOUT_MS = 10_000;
 const MAX_HELLO_BYTES = 4096;
 export const MAX_STRANGERS_PER_ADDRESS = 64;
 const MAX_STRANGERS = 256;
+/** Far more than one person's phones and windows, with those that were lost and are not found dead yet. */
+export const MAX_SOCKETS_PER_MEMBER = 64;
 
 /** Every WebSocket of the server. An upgrade to anything but a served path is dropped without an answer. */
 export class Sockets {
   private readonly paths = new Map<string, { server: WebSocketServer; accept: Accept }>();
   /** With their addresses, oldest first. */
   private readonly strangers = new Map<WebSocket, string>();
+  /** Whose they are, oldest first. */
+  private readonly members = new Map<WebSocket, string>();
   private isClosing = false;
 
   constructor(
@@ -55,8 +59,19 @@ export class Sockets {
     if (!served || this.isClosing || !this.isOpen()) return void line.destroy();
     served.server.handleUpgrade(request, line, head, (socket) => {
       socket.on('error', () => socket.terminate());
-      served.accept(socket, this.watchStranger(socket, line, this.addressOf(request)));
+      const stopWatching = this.watchStranger(socket, line, this.addressOf(request));
+      served.accept(socket, (userId) => {
+        stopWatching();
+        this.takeIn(socket, userId);
+      });
     });
+  }
+
+  private takeIn(socket: WebSocket, userId: string) {
+    const own = [...this.members.keys()].filter((other) => this.members.get(other) === userId);
+    own.at(-MAX_SOCKETS_PER_MEMBER)?.terminate();
+    this.members.set(socket, userId);
+    socket.on('close', () => this.members.delete(socket));
   }
 
   private watchStranger(socket: WebSocket, line: Duplex, address: string) {

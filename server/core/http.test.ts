@@ -61,7 +61,7 @@ test.each(['/api/join', '/api/chat/upload'])(
     const line = createConnection(server.port, '127.0.0.1').on('error', () => {});
     const type = url.endsWith('join') ? json : 'multipart/form-data; boundary=b';
     line.write(
-      `POST ${url} HTTP/1.1\r\nHost: vinto\r\nContent-Type: ${type}\r\nContent-Length: 200000\r\n\r\n`,
+      `POST ${url} HTTP/1.1\r\nHost: vinto\r\nContent-Type: ${type}\r\nContent-Length: 100000\r\n\r\n`,
     );
     const [{ socket }] = await once(server.server!.app.server, 'request');
     const isCutAfterMinuteWith = async (bytes: number) => {

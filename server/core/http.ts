@@ -7,7 +7,7 @@ import Fastify, { type FastifyInstance } from 'fastify';
 import { answerError, NOT_FOUND, Refused } from './errors';
 import { readTls, type Tls } from './tls';
 
-const MAX_BODY_BYTES = 256 * 1024;
+const MAX_BODY_BYTES = 128 * 1024;
 // A phone that loses its network in the middle of an upload never says so.
 const SILENCE_LIMIT_MS = 120_000;
 

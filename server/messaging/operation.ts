@@ -13,7 +13,13 @@ type Work<Request, Answer> = (service: Service, request: Request, caller: Caller
 export const reading = <Request, Answer>(
   schema: z.ZodType<Request>,
   run: Work<Request, Answer | Promise<Answer>>,
-): Operation<Request, Answer> => ({ schema, run });
+): Operation<Request, Answer> => ({
+  schema,
+  async run(service, request, caller) {
+    await service.shares.takeTurn(caller.userId);
+    return run(service, request, caller);
+  },
+});
 
 /**
  * For what must go on when the disk is full: it frees room, or changes rows that are there. `work` checks and stores in
@@ -28,7 +34,7 @@ export const alwaysWriting = <Request, Answer>(
     service.db.write(() => {
       service.tokens.requireSignedIn(caller);
       return service.journal.collect(caller.userId, () => work(service, request, caller));
-    }),
+    }, caller.userId),
 });
 
 /** The same for what takes room. */

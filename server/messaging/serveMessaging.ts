@@ -4,6 +4,7 @@ import { signedOut } from '../circle/ChatTokens';
 import type { Context } from '../context';
 import { repeatWhileOpen } from '../core/clock';
 import { parse } from '../core/errors';
+import { Shares } from '../core/Shares';
 import { memberIds, membershipsOf } from './channels/records';
 import { Journal } from './Journal';
 import { Hub } from './live/Hub';
@@ -38,7 +39,8 @@ export async function serveMessaging(app: FastifyInstance, context: Context): Pr
       'SELECT cid, position, deleted_at, body FROM messages WHERE deleted_at IS NULL ORDER BY position',
     ),
   );
-  const service: Service = { ...context, hub, index, journal: new Journal(db, clock, hub) };
+  const shares = new Shares();
+  const service: Service = { ...context, hub, index, shares, journal: new Journal(db, clock, hub) };
   followCircle(service);
   context.aiAnswers.on('changed', (signal) =>
     hub.signal(memberIds(service, signal.cid), { type: 'ai', signal }),
@@ -57,9 +59,10 @@ export async function serveMessaging(app: FastifyInstance, context: Context): Pr
 
   sockets.serve(SOCKET_PATH, MAX_FRAME_BYTES, (socket, admit) => new ClientSocket(service, socket, admit));
   for (const [name, operation] of Object.entries<Operation<unknown, unknown>>(OPERATIONS)) {
-    app.post(`${OPERATIONS_PATH}/${name}`, async (request) => {
+    app.post(`${OPERATIONS_PATH}/${name}`, async (request, reply) => {
       const caller = await tokens.authenticate(request);
-      return operation.run(service, parse(operation.schema, request.body), caller);
+      const answer = await operation.run(service, parse(operation.schema, request.body), caller);
+      return shares.answer(reply, caller.userId, answer);
     });
   }
   return service;

@@ -1,4 +1,5 @@
 import type { Context } from '../context';
+import type { Shares } from '../core/Shares';
 import type { Journal } from './Journal';
 import type { Hub } from './live/Hub';
 import type { MessageIndex } from './search/MessageIndex';
@@ -7,4 +8,5 @@ export interface Service extends Context {
   journal: Journal;
   hub: Hub;
   index: MessageIndex;
+  shares: Shares;
 }

@@ -83,7 +83,7 @@ async function open(service: Service, request: RequestOf<'watchChannel'>, userId
     requireNoBlock(service, userIds, userId);
     const name = isDirect ? undefined : request.name;
     createChannel(service, { cid, name, isDirect, creatorId: userId, userIds });
-  });
+  }, userId);
   return cid;
 }
 

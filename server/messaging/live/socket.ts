@@ -27,7 +27,7 @@ export class ClientSocket extends MemberSocket<ClientFrame> {
   constructor(
     private readonly service: Service,
     socket: WebSocket,
-    admit: () => void,
+    admit: (userId: string) => void,
   ) {
     super(service.tokens, socket, admit, FRAME);
   }
@@ -49,7 +49,7 @@ export class ClientSocket extends MemberSocket<ClientFrame> {
       followPresence(this.service, userId);
       const frame = welcome(this.service, userId, since);
       db.afterCommit(() => hub.goLive(connection, frame));
-    });
+    }, userId);
   }
 
   protected leave() {
@@ -57,6 +57,8 @@ export class ClientSocket extends MemberSocket<ClientFrame> {
     if (!connection) return;
     this.connection = undefined;
     service.hub.remove(connection);
-    service.db.write(() => followPresence(service, connection.userId)).catch(console.error);
+    service.db
+      .write(() => followPresence(service, connection.userId), connection.userId)
+      .catch(console.error);
   }
 }

@@ -1,0 +1,51 @@
+/** Waiting work: everybody's next piece comes before anybody's second. */
+export class FairQueue<Job> {
+  /** Whoever is first has waited longest. */
+  private readonly lines = new Map<string, Job[]>();
+
+  get isEmpty(): boolean {
+    return this.lines.size === 0;
+  }
+
+  add(owner: string, job: Job) {
+    const line = this.lines.get(owner);
+    if (line) line.push(job);
+    else this.lines.set(owner, [job]);
+  }
+
+  next(): Job | undefined {
+    for (const [owner, line] of this.lines) {
+      const job = line.shift();
+      this.lines.delete(owner);
+      if (line.length > 0) this.lines.set(owner, line);
+      return job;
+    }
+    return undefined;
+  }
+}
+
+/** Does so many jobs at once, and lets the others wait. */
+export class Workers {
+  private readonly waiting = new FairQueue<() => Promise<void>>();
+  private idle: number;
+
+  constructor(count: number) {
+    this.idle = count;
+  }
+
+  do<Result>(owner: string, work: () => Promise<Result>): Promise<Result> {
+    return new Promise((resolve, reject) => {
+      this.waiting.add(owner, () => work().then(resolve, reject));
+      void this.doNext();
+    });
+  }
+
+  private async doNext(): Promise<void> {
+    const job = this.idle > 0 && this.waiting.next();
+    if (!job) return;
+    this.idle -= 1;
+    await job();
+    this.idle += 1;
+    return this.doNext();
+  }
+}
