@@ -11,6 +11,17 @@ interface Entry {
   attachmentTypes?: (string | undefined)[];
 }
 
+type Test = (entry: Entry) => boolean;
+type Course = Pick<MessageSearch, 'next' | 'oldest_first' | 'limit'>;
+
+interface Found {
+  positions: Seq[];
+  next?: string;
+}
+
+/** Looking at the clock takes longer than looking through a short text. */
+const LETTERS_BETWEEN_LOOKS = 20_000;
+
 function toEntry(row: Indexed): Entry {
   const { text = '', pinned_at, attachments } = bodyOf(row);
   return {
@@ -34,12 +45,12 @@ function placeOf(entries: Entry[], position: Seq) {
   return low;
 }
 
-function testOf({ text, pinned, attachment_types: types }: Partial<MessageSearch>) {
+export function testOf({ text, pinned, attachment_types: types }: Partial<MessageSearch>): Test {
   const matches = matcherOf(text);
   const isWanted = (type = '') => types?.includes(type);
   return ({ attachmentTypes, folded, isPinned }: Entry) =>
     (pinned === undefined || isPinned === pinned) &&
-    (!types || attachmentTypes?.some(isWanted)) &&
+    (!types || Boolean(attachmentTypes?.some(isWanted))) &&
     matches(folded);
 }
 
@@ -71,19 +82,27 @@ export class MessageIndex {
     this.db.afterCommit(() => this.chats.delete(cid));
   }
 
-  /** The positions of the matching messages beyond `next`, in the order asked for. It knows nothing of rights. */
-  *find(cid: string, search: Partial<MessageSearch>): Generator<Seq> {
-    const { next, oldest_first } = search;
+  /**
+   * The positions of the messages beyond `next` that pass the test, in the order asked for, until `limit` are found or
+   * `endsAt` has come: then `next` says where to go on. It knows nothing of rights.
+   */
+  find(cid: string, meets: Test, { next, oldest_first, limit }: Course, endsAt: number): Found {
     const entries = this.chats.get(cid) ?? [];
-    const meets = testOf(search);
     const step = oldest_first ? 1 : -1;
     const start = oldest_first
       ? placeOf(entries, Number(next ?? 0) + 1)
       : placeOf(entries, Number(next ?? Infinity)) - 1;
+    const positions: Seq[] = [];
+    let letters = 0;
     for (let at = start; at >= 0 && at < entries.length; at += step) {
       const entry = entries[at] as Entry;
-      if (meets(entry)) yield entry.position;
+      if (meets(entry)) positions.push(entry.position);
+      letters += entry.folded.length;
+      const isOver = letters > LETTERS_BETWEEN_LOOKS && performance.now() > endsAt;
+      if (letters > LETTERS_BETWEEN_LOOKS) letters = 0;
+      if (isOver || positions.length === limit) return { positions, next: String(entry.position) };
     }
+    return { positions };
   }
 
   private entriesOf(cid: string) {

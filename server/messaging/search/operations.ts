@@ -11,8 +11,12 @@ import { memberIds, membershipsOf, requireChannel } from '../channels/records';
 import { cursor, id, ids, inChannel, limit } from '../fields';
 import { type MessageRow, toMessage } from '../messages/records';
 import { reading } from '../operation';
+import { firstOf } from '../paging';
 import type { Service } from '../service';
 import { activeUsers, usersSince } from '../users/store';
+import { testOf } from './MessageIndex';
+
+const STRIDE_MS = 5;
 
 const PEOPLE = {
   name: z.string().optional(),
@@ -50,40 +54,55 @@ function chatsToSearch(service: Service, { cids, member_ids }: MessageSearch, us
   );
 }
 
-/** Nothing for a message that the person has deleted for themselves, or that only waits for the next sweep. */
-const readIfShown = ({ db, clockWatch }: Service, position: Seq, userId: string) =>
-  db.get<MessageRow>(
-    `SELECT * FROM messages m WHERE position = ? AND deleted_at IS NULL AND expires_at > ?
-       AND NOT EXISTS (SELECT 1 FROM deleted_for_me WHERE message_id = m.id AND user_id = ?)`,
-    position,
-    clockWatch.agesUpTo(),
-    userId,
-  );
+/** Without what the person has deleted for themselves, and what only waits for the next sweep. */
+const SHOWN = `FROM messages m WHERE position IN (SELECT value FROM json_each(@positions))
+  AND deleted_at IS NULL AND expires_at > @now
+  AND NOT EXISTS (SELECT 1 FROM deleted_for_me WHERE message_id = m.id AND user_id = @userId)`;
 
-/** One more than asked for tells whether there are more. */
-function firstFoundIn(service: Service, cid: string, search: MessageSearch, userId: string) {
-  const rows: MessageRow[] = [];
-  for (const position of service.index.find(cid, search)) {
-    const row = readIfShown(service, position, userId);
-    if (row && rows.push(row) > search.limit) break;
+const shownValues = ({ clockWatch }: Service, positions: Seq[], userId: string) => ({
+  positions: JSON.stringify(positions),
+  now: clockWatch.agesUpTo(),
+  userId,
+});
+
+/** Looks through the chats one after the other. Between two strides everybody else gets their turn. */
+async function findIn(service: Service, cids: string[], search: MessageSearch, userId: string) {
+  const meets = testOf(search);
+  const found: Seq[] = [];
+  let endsAt = performance.now() + STRIDE_MS;
+  for (const cid of cids) {
+    // One more than asked for tells whether there are more.
+    let [left, next] = [search.limit + 1, search.next];
+    do {
+      const stretch = service.index.find(cid, meets, { ...search, next, limit: left }, endsAt);
+      const values = shownValues(service, stretch.positions, userId);
+      const shown = service.db.column<Seq>(`SELECT position ${SHOWN}`, values);
+      found.push(...shown);
+      left -= shown.length;
+      next = stretch.next;
+      if (performance.now() > endsAt) {
+        await service.shares.takeTurn(userId);
+        endsAt = performance.now() + STRIDE_MS;
+      }
+    } while (next && left > 0);
   }
-  return rows;
+  return found;
 }
 
-function searchMessages(service: Service, search: MessageSearch, userId: string) {
+async function searchMessages(service: Service, search: MessageSearch, userId: string) {
   const { type = 'regular', oldest_first, limit } = search;
   const cids = chatsToSearch(service, search, userId);
   // Deleted messages are never found, and no other type is stored.
   if (type !== 'regular') return { messages: [] };
 
   const sign = oldest_first ? 1 : -1;
-  const rows = cids
-    .flatMap((cid) => firstFoundIn(service, cid, search, userId))
-    .sort((a, b) => sign * (a.position - b.position));
-  return {
-    messages: rows.slice(0, limit).map((row) => toMessage(service, row, userId)),
-    next: rows.length > limit ? String(rows[limit - 1]?.position) : undefined,
-  };
+  const positions = (await findIn(service, cids, search, userId)).sort((a, b) => sign * (a - b));
+  const rows = service.db.each<MessageRow>(
+    `SELECT * ${SHOWN} ORDER BY position ${oldest_first ? 'ASC' : 'DESC'}`,
+    shownValues(service, positions.slice(0, limit + 1), userId),
+  );
+  const { items, hasMore } = firstOf(rows, (row) => toMessage(service, row, userId), { limit });
+  return { messages: items, next: hasMore ? String(items.at(-1)?.position) : undefined };
 }
 
 export const searchOperations = {

@@ -132,7 +132,8 @@ test('the index keeps nothing of a message that is gone', async () => {
   await server.call(ann, 'deleteMessage', { message_id: parent.id, mode: 'hard' });
   await server.call(ann, 'deleteMessage', { message_id: (await say(ann, 'Blanked')).id, mode: 'soft' });
   const { position } = await say(ann, 'Ages');
-  const indexed = () => [cid, direct].flatMap((chat) => [...index.find(chat, {})]);
+  const indexed = () =>
+    [cid, direct].flatMap((chat) => index.find(chat, () => true, { limit: 99 }, Infinity).positions);
   expect(indexed()).toEqual([position]);
   for (const reader of [ben, cleo]) await server.call(reader, 'markRead', { cid });
   await pass(13);
