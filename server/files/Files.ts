@@ -9,6 +9,7 @@ import type { Database } from '../core/Database';
 import type { Disk } from '../core/Disk';
 import { FILES_FOLDER } from '../core/dataFolder';
 import { Refused } from '../core/errors';
+import { Workers } from '../core/FairQueue';
 import { inspectMedia, type Resize, resizePicture } from './media';
 
 export interface StoredFile {
@@ -43,6 +44,8 @@ function plainName(name: string) {
 /** Uploaded files. Each has a folder named by its secret id, with the original and the sizes made of it. */
 export class Files {
   readonly folder: string;
+  /** All sizes of one photo at once would take every thread that reads files, and much memory. */
+  private readonly resizers = new Workers(2);
   private readonly running = new Set<{ ownerId: string; bytes: number }>();
 
   constructor(
@@ -103,7 +106,7 @@ export class Files {
       const { type = null, width, height } = (await inspectMedia(original)) ?? {};
       const expiry = this.clock.now() + UNHELD_LIFETIME;
       const row = [id, name, type, expiry, ownerId, written.bytesWritten];
-      await this.db.write(() => this.db.run('INSERT INTO files VALUES (?, ?, ?, ?, ?, ?)', ...row));
+      await this.db.write(() => this.db.run('INSERT INTO files VALUES (?, ?, ?, ?, ?, ?)', ...row), ownerId);
       const query = type?.startsWith('image/') ? `?oh=${height}&ow=${width}` : '';
       return {
         file: `${FILES_PATH}${id}/${encodeURIComponent(name)}${query}`,
@@ -119,17 +122,9 @@ export class Files {
 
   /** Gives the name under which this size of a picture is kept, or its bytes once enough sizes are. */
   async resized(id: string, size: Resize): Promise<string | Buffer> {
-    const folder = path.join(this.folder, id);
     const name = `${size.w ?? ''}x${size.h ?? ''}-${size.resize}.webp`;
-    const kept = await readdir(folder);
-    if (kept.includes(name)) return name;
-    const picture = await resizePicture(path.join(folder, ORIGINAL), size);
-    if (kept.length <= MAX_KEPT_SIZES && this.disk.hasRoomFor(picture.length)) {
-      const unfinished = path.join(folder, newId());
-      await writeFile(unfinished, picture);
-      await rename(unfinished, path.join(folder, name));
-    }
-    return picture;
+    const kept = await readdir(path.join(this.folder, id));
+    return kept.includes(name) ? name : this.resizers.do(id, () => this.resize(id, name, size));
   }
 
   /** Inside a write: `holder` now holds exactly these addresses. A file goes with its last holder. */
@@ -154,6 +149,20 @@ export class Files {
       RETURNING id`;
     const ids = await this.db.write(() => this.db.column<string>(sql, { upTo: upTo(), ownerId }));
     for (const id of ids) this.deleteFolder(id);
+  }
+
+  private async resize(id: string, name: string, size: Resize) {
+    const folder = path.join(this.folder, id);
+    const kept = await readdir(folder);
+    // Another phone may have asked for the same meanwhile.
+    if (kept.includes(name)) return name;
+    const picture = await resizePicture(path.join(folder, ORIGINAL), size);
+    if (kept.length <= MAX_KEPT_SIZES && this.disk.hasRoomFor(picture.length)) {
+      const unfinished = path.join(folder, newId());
+      await writeFile(unfinished, picture);
+      await rename(unfinished, path.join(folder, name));
+    }
+    return picture;
   }
 
   private runningBytes(ownerId?: string) {

@@ -37,6 +37,11 @@ async function upload(name: string, content: string | Uint8Array, { type = '', t
 const get = (address: string, headers = {}) => fetch(server.url + address, { headers });
 const stored = () => readdirSync(path.join(server.dataFolder, 'files'));
 
+const photoOf = (side: number) =>
+  sharp({ create: { width: side, height: side, channels: 3, background: 'red' } })
+    .jpeg()
+    .toBuffer();
+
 /** Taken with the phone held upright: 800 × 400 on the sensor, 400 × 800 on screen. */
 const turnedPhoto = () =>
   sharp({ create: { width: 800, height: 400, channels: 3, background: 'red' } })
@@ -155,6 +160,24 @@ test.each([
     'content-disposition': expect.stringMatching(/^attachment/),
     'content-security-policy': expect.stringMatching(/^sandbox;/),
   });
+});
+
+test('many sizes of one photo do not hold up another one', async () => {
+  const [large, other] = [
+    await upload('large.jpg', await photoOf(4000)),
+    await upload('other.jpg', await photoOf(400)),
+  ];
+  let made = 0;
+  const sizes = Array.from({ length: 20 }, (_, at) =>
+    get(`${large.file}&w=${1000 + at}`).then(async (answer) => {
+      await answer.arrayBuffer();
+      made += 1;
+    }),
+  );
+  await Promise.any(sizes);
+  expect((await get(`${other.file}&w=100`)).headers.get('content-type')).toBe('image/webp');
+  expect(made).toBeLessThan(10);
+  await Promise.all(sizes);
 });
 
 test('a browser keeps a file no longer than a read message lives', async () => {
