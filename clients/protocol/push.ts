@@ -4,7 +4,8 @@ export type PushProvider = 'firebase' | 'webpush';
 /** A device at a push service. `id` is its token. */
 export interface PushAddress {
   id: string;
-  push_provider: PushProvider;
+  /** A `PushProvider`. One that this server has not is refused with a sentence. */
+  push_provider: string;
   push_provider_name: string;
 }
 

@@ -7,6 +7,12 @@ import type { TimestampNS } from './time';
  */
 export type Seq = number;
 
+/**
+ * What a function that puts a record together gives back: its optional fields may be undefined, but not left out. So the
+ * type check names each such place when a record gets a new field.
+ */
+export type Whole<T> = { [Field in keyof Required<T>]: T[Field] };
+
 /** Records name people by id: a client knows the whole circle and fills in names and pictures itself. */
 export interface UserRecord {
   id: string;

@@ -9,7 +9,7 @@ import type { Caller } from '../circle/ChatTokens';
 import { MemberSocket } from '../circle/MemberSocket';
 import { parse, Refused, refusalFor } from '../core/errors';
 import type { Line } from './Lines';
-import { OPERATIONS } from './operations';
+import { OPERATIONS, type Operation } from './operations';
 import { passSignal } from './passSignal';
 import { memberOf } from './rules';
 import { FRAME } from './schemas';
@@ -85,7 +85,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
     const { service } = this;
     const work = () => {
       if (!Object.hasOwn(OPERATIONS, name)) throw new Refused(404, 'This server cannot do that yet.');
-      const { schema, run } = OPERATIONS[name as CallOperationName];
+      const { schema, run }: Operation<unknown, object> = OPERATIONS[name as CallOperationName];
       const answer = run(service, line, parse(schema, body));
       service.db.afterCommit(() => line.send({ type: 'answer', id, body: answer }));
     };

@@ -2,6 +2,7 @@ import { z } from 'zod';
 import {
   type CallAnswerOf,
   type CallOperationName,
+  type CallRequestOf,
   type Capability,
   msToNs,
   OwnCapability,
@@ -10,6 +11,7 @@ import {
   TrackType,
 } from '../../clients/protocol';
 import { Refused } from '../core/errors';
+import type { Takes } from '../core/request';
 import { PUSH_ADDRESS } from '../push/Push';
 import { createCall } from './createCall';
 import type { Line } from './Lines';
@@ -28,8 +30,7 @@ import {
   userOf,
 } from './store';
 
-interface Operation<Request, Answer> {
-  schema: z.ZodType<Request>;
+export interface Operation<Request, Answer> extends Takes<Request> {
   /** Inside a write. */
   run(service: Service, line: Line, request: Request): Answer;
 }
@@ -160,7 +161,9 @@ const LEAVE = IN_SESSION.extend({
 
 const stopLive = asHost(({ call, now }) => rules.stopLive(call, now));
 
-export const OPERATIONS: { [Name in CallOperationName]: Operation<unknown, CallAnswerOf<Name>> } = {
+type Operations = { [Name in CallOperationName]: Operation<CallRequestOf<Name>, CallAnswerOf<Name>> };
+
+export const OPERATIONS: Operations = {
   getOrCreate: operation(GET_OR_CREATE, (service, line, request) => {
     const { cid, ring, data, session_id } = request;
     if (ring) requireFewCalls(service, line, cid);

@@ -1,10 +1,13 @@
 import {
+  type CallMemberRecord,
   type CallNotice,
   type CallRecord,
   type CallUser,
   nsToDate,
   type RejectReason,
+  type SeatRecord,
   type TimestampNS,
+  type Whole,
 } from '../../clients/protocol';
 import { type Call, endIfOver, type Member, memberOf, reject, ringingIn } from './rules';
 import type { Service } from './service';
@@ -29,7 +32,7 @@ export const findCall = (service: Service, cid: string): Call | undefined =>
 /** Those in which somebody has a seat, as a caller who waits has. */
 export const busyCalls = (service: Service) => callsWhere(service, 'is_busy');
 
-export function userOf({ db }: Service, id: string): CallUser {
+export function userOf({ db }: Service, id: string): Whole<CallUser> {
   const row = db.get<{ name: string; image: string | null }>(
     'SELECT name, image FROM people JOIN users USING (id) WHERE id = ?',
     id,
@@ -37,7 +40,7 @@ export function userOf({ db }: Service, id: string): CallUser {
   return { id, name: row?.name, image: row?.image ?? undefined };
 }
 
-export const toRecord = (service: Service, call: Call): CallRecord => ({
+export const toRecord = (service: Service, call: Call): Whole<CallRecord> => ({
   cid: call.cid,
   created_by: userOf(service, call.creatorId),
   created_at: isoOf(call.createdAt),
@@ -45,13 +48,15 @@ export const toRecord = (service: Service, call: Call): CallRecord => ({
   ended_at: optionalIsoOf(call.endedAt),
   is_rung: call.ringSessionId !== undefined,
   settings: call.settings,
-  members: call.members.map(({ userId, capabilities, ring, acceptedAt }) => ({
-    user: userOf(service, userId),
-    capabilities,
-    ring,
-    accepted_at: optionalIsoOf(acceptedAt),
-  })),
-  seats: call.seats.flatMap(({ number, sessionId, userId, tracks }) =>
+  members: call.members.map(
+    ({ userId, capabilities, ring, acceptedAt }): Whole<CallMemberRecord> => ({
+      user: userOf(service, userId),
+      capabilities,
+      ring,
+      accepted_at: optionalIsoOf(acceptedAt),
+    }),
+  ),
+  seats: call.seats.flatMap(({ number, sessionId, userId, tracks }): Whole<SeatRecord>[] =>
     number === undefined ? [] : [{ number, session_id: sessionId, user_id: userId, tracks }],
   ),
   live_started_at: optionalIsoOf(call.liveStartedAt),

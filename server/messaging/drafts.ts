@@ -1,4 +1,4 @@
-import type { DraftRecord, MessageContent, Seq } from '../../clients/protocol';
+import type { DraftRecord, MessageContent, Seq, Whole } from '../../clients/protocol';
 import { Refused } from '../core/errors';
 import { requireChannel } from './channels/records';
 import { id, inChannel } from './fields';
@@ -19,7 +19,10 @@ interface DraftRow {
   version: Seq;
 }
 
-function toDraft(service: Service, { cid, parent_id, content, created_at, version }: DraftRow): DraftRecord {
+function toDraft(
+  service: Service,
+  { cid, parent_id, content, created_at, version }: DraftRow,
+): Whole<DraftRecord> {
   const message: MessageContent | undefined = content ? JSON.parse(content) : undefined;
   const quoted_message = quoteOf(service, cid, message?.quoted_message_id);
   if (message) message.quoted_message_id = quoted_message?.id;

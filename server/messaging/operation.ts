@@ -1,10 +1,10 @@
 import type { z } from 'zod';
 import type { Written } from '../../clients/protocol';
 import type { Caller } from '../circle/ChatTokens';
+import type { Takes } from '../core/request';
 import type { Service } from './service';
 
-export interface Operation<Request, Answer> {
-  schema: z.ZodType<Request>;
+export interface Operation<Request, Answer> extends Takes<Request> {
   run(service: Service, request: Request, caller: Caller): Answer | Promise<Answer>;
 }
 

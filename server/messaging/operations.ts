@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { AnswerOf, OperationName } from '../../clients/protocol';
+import type { AnswerOf, OperationName, RequestOf } from '../../clients/protocol';
 import { readLink } from '../links/readLink';
 import { channelOperations } from './channels/operations';
 import { draftOperations } from './drafts';
@@ -15,7 +15,7 @@ import { threadOperations } from './threads';
 import { userOperations } from './users/operations';
 
 export const OPERATIONS: {
-  [Name in OperationName]: Operation<unknown, AnswerOf<Name>>;
+  [Name in OperationName]: Operation<RequestOf<Name>, AnswerOf<Name>>;
 } = {
   ...userOperations,
   ...channelOperations,

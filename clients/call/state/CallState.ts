@@ -6,6 +6,7 @@ import {
   isLive,
   TrackType,
   type VideoTrackType,
+  type Whole,
 } from '../../protocol';
 import { compact, reuse, sameItems } from '../../shared';
 import { CallingState } from './callingState';
@@ -87,7 +88,7 @@ function dateOf(text: string | undefined, held?: Date) {
   return held?.getTime() === Date.parse(text) ? held : new Date(text);
 }
 
-function sessionOf(record: CallRecord): CallSession {
+function sessionOf(record: CallRecord): Whole<CallSession> {
   const userOf = (id: string) => record.members.find(({ user }) => user.id === id)?.user ?? { id };
   return {
     participants: record.seats.map((seat) => ({

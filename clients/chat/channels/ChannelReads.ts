@@ -1,4 +1,4 @@
-import type { MessageRecord, ReadRecord } from '../../protocol';
+import type { MessageRecord, ReadRecord, Whole } from '../../protocol';
 import { compact } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import type { UnreadSnapshot } from '../messages/MessagePaginator';
@@ -121,7 +121,12 @@ export class ChannelReads {
       if (!record) continue;
       const { last_read, last_read_message_id, last_delivered_at } = record;
       const unread_messages = isOwn ? this.counter.count : 0;
-      read[id] = compact({ last_read, last_read_message_id, last_delivered_at, unread_messages });
+      read[id] = compact<Whole<ReadState>>({
+        last_read,
+        last_read_message_id,
+        last_delivered_at,
+        unread_messages,
+      });
     }
     publishContent(this.channel.state, { read });
   };

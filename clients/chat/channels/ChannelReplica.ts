@@ -6,17 +6,26 @@ import type {
   MessageRecord,
   ReadRecord,
   Seq,
+  Whole,
 } from '../../protocol';
 import { compact, reuse } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import { isShownInChannel } from '../messages/ChannelMessages';
-import { ChannelWatchStatus, type ChatUser, type Command, type Message } from '../records';
+import { ChannelWatchStatus, type ChatUser, type Command, type Member, type Message } from '../records';
 import { publish, publishContent } from '../store/publish';
 import type { StateStore } from '../store/StateStore';
 import type { ChatChannel } from './ChatChannel';
 import type { ChannelData } from './channelState';
 
 export type DraftStore = StateStore<{ draft?: DraftRecord }>;
+
+type OwnFields = 'pinned_at' | 'archived_at';
+
+/** No member has a role in this service. */
+const memberOf = (user: ChatUser): Whole<Omit<Member, 'channel_role' | OwnFields>> => ({
+  user_id: user.id,
+  user,
+});
 
 /** True when the draft is newer than the held one. */
 function mergeDraft(store: DraftStore, draft: DraftRecord): boolean {
@@ -161,7 +170,7 @@ export class ChannelReplica {
   showPresence(id: string): void {
     const { state } = this.channel;
     if (!state.members[id]) return;
-    const members = { ...state.members, [id]: { user_id: id, user: this.client.users.get(id) } };
+    const members = { ...state.members, [id]: memberOf(this.client.users.get(id)) };
     const watchers: Record<string, ChatUser> = {};
     for (const { user } of Object.values(members)) if (user?.online) watchers[user.id] = user;
     state.partialNext({ members, watchers, watcherCount: Object.keys(watchers).length });
@@ -200,13 +209,13 @@ export class ChannelReplica {
     cooldown,
     own_capabilities,
     ...record
-  }: ChannelRecord): ChannelData {
+  }: ChannelRecord): Whole<ChannelData> {
     const { addresses, users } = this.client;
     const image = record.image ? addresses.toAbsolute(record.image) : undefined;
     const custom = compact({ name: record.name || undefined, image });
     const created_by = users.profile(created_by_id);
-    const departed = record.departed_id ? { departed: users.profile(record.departed_id) } : {};
-    return { ...custom, ...departed, custom, created_by, created_at, frozen, cooldown, own_capabilities };
+    const departed = record.departed_id ? users.profile(record.departed_id) : undefined;
+    return { ...custom, departed, custom, created_by, created_at, frozen, cooldown, own_capabilities };
   }
 
   private readonly publish = (): void => {
@@ -221,13 +230,12 @@ export class ChannelReplica {
     publishContent(channel.state, {
       data,
       ownCapabilities: data.own_capabilities,
-      members: Object.fromEntries(users.map((user) => [user.id, { user_id: user.id, user }])),
+      members: Object.fromEntries(users.map((user) => [user.id, memberOf(user)])),
       memberCount: users.length,
       activeMemberCount: users.filter((user) => !user.deactivated_at).length,
       watchers: Object.fromEntries(online.map((user) => [user.id, user])),
       watcherCount: online.length,
-      membership:
-        own && compact({ user_id: own.id, user: client.users.profile(own.id), pinned_at, archived_at }),
+      membership: own && compact({ ...memberOf(client.users.profile(own.id)), pinned_at, archived_at }),
       muteStatus: { muted: Boolean(muted_at), createdAt: muted_at ?? null, expiresAt: null },
       pendingDisposal: !channel.initialized,
     });

@@ -1,4 +1,4 @@
-import type { AttachmentRecord, MessageContent, MessageRecord, ReactionRecord } from '../../protocol';
+import type { AttachmentRecord, MessageContent, MessageRecord, ReactionRecord, Whole } from '../../protocol';
 import { compact, reshape } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import {
@@ -84,7 +84,7 @@ export class Hydrator {
       const { localMetadata, ...remote } = attachment as Partial<LocalAttachment>;
       return mapAddresses(remote, this.client.addresses.toStored);
     });
-    return compact({
+    return compact<Whole<MessageContent>>({
       text: message.text || undefined,
       attachments: unlessEmpty(attachments),
       quoted_message_id: message.quoted_message_id ?? message.quoted_message?.id,

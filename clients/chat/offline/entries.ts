@@ -2,14 +2,27 @@ import type {
   ChannelRecord,
   ChannelSnapshot,
   DraftRecord,
+  MemberRecord,
+  MembershipRecord,
+  MessageContent,
   MessageRecord,
   PollRecord,
+  ReactionRecord,
   ReadRecord,
   Seq,
   TimestampNS,
+  Whole,
 } from '../../protocol';
 import { compact, reshape } from '../../shared';
-import type { ChannelEntry, StoredChannel, StoredDraft, StoredMessage, StoredUser } from './storedRecords';
+import type {
+  ChannelEntry,
+  StoredChannel,
+  StoredDraft,
+  StoredMember,
+  StoredMessage,
+  StoredRead,
+  StoredUser,
+} from './storedRecords';
 
 // Between the service's records and the store's. What has no column travels among a row's further keys.
 
@@ -74,7 +87,10 @@ const STORE_FIELDS = new Set([
 
 function toMessageRecord(message: StoredMessage & MessageExtras): MessageRecord {
   const reactions = message.latest_reactions
-    ?.map(({ type, user_id, message_id, created_at }) => ({ type, user_id, message_id, created_at }))
+    ?.map(
+      ({ type, user_id, message_id, created_at }) =>
+        ({ type, user_id, message_id, created_at }) satisfies Record<keyof ReactionRecord, unknown>,
+    )
     .sort((a, b) => (a.created_at ?? 0) - (b.created_at ?? 0));
   return reshape(message, STORE_FIELDS, {
     user_id: message.user?.id ?? undefined,
@@ -112,11 +128,14 @@ export function toStoredDraft(cid: string, draft?: DraftRecord): StoredDraft {
   };
 }
 
+/** Only a channel's own draft is kept. */
+type NotInDraft = 'parent_id' | 'show_in_channel' | 'poll_id';
+
 const toDraftRecord = ({ channel_cid, created_at, message }: StoredDraft): DraftRecord => ({
   ...(message.custom as DraftExtras),
   cid: channel_cid,
   created_at: created_at ?? 0,
-  message: compact({
+  message: compact<Whole<Omit<MessageContent, NotInDraft>>>({
     text: message.text ?? undefined,
     attachments: unlessEmpty(message.attachments),
     quoted_message_id: message.quoted_message_id ?? undefined,
@@ -158,14 +177,17 @@ export function toEntry(kept: KeptChannel, userId: string, profile: Profile): Pa
   };
 }
 
-/** `seq` is the change up to which the store is true. */
-export function toKeptChannel(entry: ChannelEntry, userId: string, seq: Seq): KeptChannel {
-  const channel = entry.channel as StoredChannel & ChannelExtras;
-  const { cid, id, type, name, image, created_by_id, created_at, cooldown, own_capabilities, version } =
-    channel;
-  const joinedAt = new Map(entry.members.map((member) => [member.user_id, member.created_at]));
-  const members = channel.member_ids.map((user_id) => ({ user_id, created_at: joinedAt.get(user_id) }));
-  const record = {
+type KeptRow = StoredChannel & ChannelExtras;
+
+// The store's types allow what this client never stored, so these name every field of a record and not its type.
+
+function toChannelRecord(channel: KeptRow, joinedAt: Map<unknown, unknown>): ChannelRecord {
+  const { cid, id, type, name, image, departed_id, created_by_id, created_at } = channel;
+  const { cooldown, own_capabilities, version } = channel;
+  const members = channel.member_ids.map(
+    (user_id): Record<keyof MemberRecord, unknown> => ({ user_id, created_at: joinedAt.get(user_id) }),
+  );
+  const record: Record<keyof ChannelRecord, unknown> = {
     cid,
     id,
     type,
@@ -176,37 +198,48 @@ export function toKeptChannel(entry: ChannelEntry, userId: string, seq: Seq): Ke
     cooldown,
     own_capabilities,
     version,
+    departed_id,
+    frozen: Boolean(channel.frozen),
+    members,
   };
-  const reads = entry.read
-    // The rows of those who have left stay stored.
-    .filter(({ user }) => joinedAt.has(user?.id))
-    .map(({ user, last_read, last_read_message_id, last_delivered_at, unread_messages }) => ({
-      cid,
-      user_id: user?.id,
-      last_read,
-      last_read_message_id: last_read_message_id ?? undefined,
-      last_delivered_at,
-      ...(user?.id === userId && {
-        unread_messages,
-        first_unread_message_id: channel.first_unread_message_id,
-      }),
-      version: seq,
-    }));
+  return record as ChannelRecord;
+}
+
+function toReadRecord(read: StoredRead, channel: KeptRow, userId: string, version: Seq): ReadRecord {
+  const { user, last_read, last_read_message_id, last_delivered_at, unread_messages } = read;
+  const isOwn = user?.id === userId;
+  const record: Record<Exclude<keyof ReadRecord, 'parent_id'>, unknown> = {
+    cid: channel.cid,
+    user_id: user?.id,
+    last_read,
+    last_read_message_id: last_read_message_id ?? undefined,
+    last_delivered_at,
+    unread_messages: isOwn ? unread_messages : undefined,
+    first_unread_message_id: isOwn ? channel.first_unread_message_id : undefined,
+    version,
+  };
+  return record as ReadRecord;
+}
+
+const toMembershipRecord = ({ cid, muted_at }: KeptRow, own?: StoredMember): Whole<MembershipRecord> => ({
+  cid,
+  pinned_at: own?.pinned_at ?? undefined,
+  archived_at: own?.archived_at ?? undefined,
+  muted_at,
+  version: 0,
+});
+
+/** `seq` is the change up to which the store is true. */
+export function toKeptChannel(entry: ChannelEntry, userId: string, seq: Seq): KeptChannel {
+  const channel = entry.channel as KeptRow;
+  const joinedAt = new Map(entry.members.map((member) => [member.user_id, member.created_at]));
   return {
-    channel: {
-      ...record,
-      departed_id: channel.departed_id,
-      frozen: Boolean(channel.frozen),
-      members,
-    } as ChannelRecord,
-    membership: {
-      cid,
-      pinned_at: entry.membership?.pinned_at ?? undefined,
-      archived_at: entry.membership?.archived_at ?? undefined,
-      muted_at: channel.muted_at,
-      version: 0,
-    },
-    reads: reads as ReadRecord[],
+    channel: toChannelRecord(channel, joinedAt),
+    membership: toMembershipRecord(channel, entry.membership),
+    reads: entry.read
+      // The rows of those who have left stay stored.
+      .filter(({ user }) => joinedAt.has(user?.id))
+      .map((read) => toReadRecord(read, channel, userId, seq)),
     draft: entry.draft && toDraftRecord(entry.draft),
     page: { messages: entry.messages.map(toMessageRecord), has_older: channel.has_older, has_newer: false },
     isStale: channel.is_stale,

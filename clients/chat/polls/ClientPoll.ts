@@ -40,7 +40,7 @@ export class ClientPoll {
     this.record = record;
     this.told = record.votes;
     this.merge(record);
-    this.state = new StateStore(pollStateOf(client, record));
+    this.state = new StateStore<PollState>(pollStateOf(client, record));
   }
 
   /** The poll as the service has confirmed it. */

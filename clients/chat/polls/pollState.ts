@@ -1,4 +1,4 @@
-import type { PollRecord, PollVote } from '../../protocol';
+import type { PollRecord, PollVote, Whole } from '../../protocol';
 import { compact } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import { isVoteAnswer, type PollState, type PollVoteRecord } from './types';
@@ -6,7 +6,7 @@ import { isVoteAnswer, type PollState, type PollVoteRecord } from './types';
 export const hydrateVote = ({ users }: DravelChat, { user_id, ...vote }: PollVote): PollVoteRecord =>
   compact({ ...vote, user: user_id ? users.profile(user_id) : undefined });
 
-export function pollStateOf(client: DravelChat, record: PollRecord): PollState {
+export function pollStateOf(client: DravelChat, record: PollRecord): Whole<PollState> {
   const newestFirst = record.votes.map((vote) => hydrateVote(client, vote)).reverse();
   const answers = newestFirst.filter(isVoteAnswer);
   const isOwn = ({ user }: PollVoteRecord) => user !== undefined && user.id === client.userId;

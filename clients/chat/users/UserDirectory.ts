@@ -1,9 +1,11 @@
-import type { UserRecord } from '../../protocol';
+import type { UserRecord, Whole } from '../../protocol';
 import { compact, reuse } from '../../shared';
 import type { ChatUser } from '../records';
 import type { FileAddresses } from '../transport/FileAddresses';
 
 export type UserChange = 'profile' | 'presence';
+
+type Profile = Omit<UserRecord, 'version' | 'online' | 'last_active'>;
 
 interface Entry {
   version: number;
@@ -41,7 +43,7 @@ export class UserDirectory {
     const { id, name, former_names, role, deactivated_at } = rest;
     const profile = reuse(
       held?.profile,
-      compact({ id, name, former_names, role, deactivated_at, image: picture }),
+      compact<Whole<Profile>>({ id, name, former_names, role, deactivated_at, image: picture }),
     );
     const user = reuse(held?.user, compact({ ...profile, online, last_active }));
     this.entries.set(id, { version, record, user, profile });

@@ -1,4 +1,4 @@
-import type { ChannelRecord, MemberRecord, MembershipRecord, Seq } from '../../../clients/protocol';
+import type { ChannelRecord, MemberRecord, MembershipRecord, Seq, Whole } from '../../../clients/protocol';
 import { Refused } from '../../core/errors';
 import type { Service } from '../service';
 import { hasBlocked } from '../users/store';
@@ -19,6 +19,7 @@ export interface ChannelRow {
 export interface MemberRow {
   cid: string;
   user_id: string;
+  created_at: number;
   pinned_at: number | null;
   archived_at: number | null;
   muted_at: number | null;
@@ -86,7 +87,9 @@ export function requireMayWrite(service: Service, cid: string, userId: string): 
   return channel;
 }
 
-export const toChannel = (service: Service, row: ChannelRow): ChannelRecord => ({
+const toMember = ({ user_id, created_at }: MemberRow): Whole<MemberRecord> => ({ user_id, created_at });
+
+export const toChannel = (service: Service, row: ChannelRow): Whole<ChannelRecord> => ({
   cid: row.cid,
   type: 'messaging',
   id: row.cid.slice(CID_PREFIX.length),
@@ -96,16 +99,15 @@ export const toChannel = (service: Service, row: ChannelRow): ChannelRecord => (
   created_at: row.created_at,
   frozen: row.frozen === 1,
   cooldown: row.cooldown,
-  members: service.db.all<MemberRecord>(
-    'SELECT user_id, created_at FROM members WHERE cid = ? ORDER BY position',
-    row.cid,
-  ),
+  members: service.db
+    .all<MemberRow>('SELECT * FROM members WHERE cid = ? ORDER BY position', row.cid)
+    .map(toMember),
   departed_id: pairOf(row).find((id) => !memberIds(service, row.cid).includes(id)),
   own_capabilities: row.pair ? DIRECT_CAPABILITIES : GROUP_CAPABILITIES,
   version: row.version,
 });
 
-export const toMembership = (row: MemberRow): MembershipRecord => ({
+export const toMembership = (row: MemberRow): Whole<MembershipRecord> => ({
   cid: row.cid,
   pinned_at: row.pinned_at ?? undefined,
   archived_at: row.archived_at ?? undefined,

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { MessageContent } from '../../../clients/protocol';
+import type { AttachmentRecord, MessageContent, Whole } from '../../../clients/protocol';
 import { Refused, TOO_LARGE } from '../../core/errors';
 import { memberIds } from '../channels/records';
 import { address, id, ids } from '../fields';
@@ -17,7 +17,11 @@ const maybe = <Schema extends z.ZodType>(schema: Schema) =>
 const amount = z.number().min(0);
 const amountOrText = amount.or(z.string().max(20));
 
-// Fields that are not named are dropped: `actions` above all, which only the service may put on a message.
+const dropped = z
+  .unknown()
+  .transform(() => undefined)
+  .optional();
+
 const ATTACHMENT = z.object({
   type: maybe(z.string().max(50)),
   title: maybe(z.string().max(1000)),
@@ -30,6 +34,8 @@ const ATTACHMENT = z.object({
   original_width: maybe(amount),
   original_height: maybe(amount),
   duration: maybe(amount),
+  // Only the service may put these on a message.
+  actions: dropped,
   giphy: maybe(z.record(id, z.object({ url: address, width: amountOrText, height: amountOrText }))),
   custom: maybe(
     z.object({
@@ -39,7 +45,7 @@ const ATTACHMENT = z.object({
       waveform_data: maybe(z.array(z.number()).max(100)),
     }),
   ),
-});
+} satisfies Record<keyof AttachmentRecord, z.ZodType>);
 
 // Far more than ten files with their details take. Whoever opens the chat loads it with a page of others.
 const MAX_CONTENT_BYTES = 48 * 1024;
@@ -57,7 +63,7 @@ const FIELDS = z.object({
   mentioned_here: maybe(z.boolean()),
   mentioned_roles: maybe(ids),
   mentioned_group_ids: maybe(ids),
-});
+} satisfies Record<keyof Omit<MessageContent, 'poll_id'>, z.ZodType>);
 
 /** A draft may have a longer text than what can be sent. */
 export const DRAFT_CONTENT = FIELDS.refine(isSmall, TOO_LARGE);
@@ -77,6 +83,9 @@ export const CONTENT = FIELDS.extend({ poll_id: maybe(id) })
 
 export const unlessEmpty = <Item>(list?: Item[]) => (list?.length ? list : undefined);
 
+/** Sending settles these, and but for the quote an edit leaves them. */
+type Ties = 'quoted_message_id' | 'parent_id' | 'show_in_channel' | 'poll_id';
+
 /** The part of the body that an author writes and an edit replaces. Empty fields are left out. */
 export function writtenBody(service: Service, cid: string, content: MessageContent): MessageBody {
   if (!content.text?.trim() && !content.attachments?.length && !content.poll_id)
@@ -91,5 +100,5 @@ export function writtenBody(service: Service, cid: string, content: MessageConte
     mentioned_here: content.mentioned_here || undefined,
     mentioned_roles: unlessEmpty(content.mentioned_roles),
     mentioned_group_ids: unlessEmpty(content.mentioned_group_ids),
-  };
+  } satisfies Whole<Omit<MessageContent, Ties>>;
 }

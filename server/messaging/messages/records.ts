@@ -1,4 +1,4 @@
-import type { MessageRecord, Seq } from '../../../clients/protocol';
+import type { MessageRecord, Seq, Whole } from '../../../clients/protocol';
 import { Refused } from '../../core/errors';
 import { pollOf } from '../polls/records';
 import type { Service } from '../service';
@@ -18,11 +18,11 @@ export interface MessageRow {
   body: string;
 }
 
+type FromElsewhere = 'quoted_message' | 'poll' | 'deleted_for_me';
+
 /** The fields of a record that have no column. */
-export type MessageBody = Omit<
-  MessageRecord,
-  keyof MessageRow | 'type' | 'quoted_message' | 'poll' | 'deleted_for_me'
->;
+export type MessageBody = Omit<MessageRecord, keyof MessageRow | 'type' | FromElsewhere>;
+type Columns = Omit<MessageRecord, keyof MessageBody | FromElsewhere>;
 
 /** One run of messages: a channel's own, or with `parent_id` those of a thread. */
 export interface Timeline {
@@ -79,7 +79,7 @@ export const remainsOf = ({
   thread_participant_ids,
 });
 
-const withoutQuote = (row: MessageRow, body = bodyOf(row)): MessageRecord => ({
+const withoutQuote = (row: MessageRow, body = bodyOf(row)): Whole<Columns> & MessageBody => ({
   id: row.id,
   cid: row.cid,
   type: row.deleted_at ? 'deleted' : 'regular',

@@ -1,4 +1,4 @@
-import type { PollRecord, PollVote, Seq } from '../../../clients/protocol';
+import type { PollRecord, PollVote, Seq, Whole } from '../../../clients/protocol';
 import { Refused } from '../../core/errors';
 import type { Service } from '../service';
 
@@ -46,13 +46,16 @@ export function requirePoll({ db }: Service, id: string, userId: string): PollRo
   return row;
 }
 
+/** This service translates nothing. */
+type Vote = Omit<PollVote, 'answer_text_i18n'>;
+
 /** The only way by which votes leave the service. Without `readerId`: as every member may see them. */
 function votesOf(
   { db }: Service,
   id: string,
   { voting_visibility }: PollBody,
   readerId?: string,
-): PollVote[] {
+): Whole<Vote>[] {
   return db.all<VoteRow>('SELECT * FROM poll_votes WHERE poll_id = ? ORDER BY updated_at', id).map((row) => ({
     id: row.id,
     user_id: voting_visibility === 'public' || row.user_id === readerId ? row.user_id : undefined,

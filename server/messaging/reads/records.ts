@@ -1,4 +1,4 @@
-import type { ReadRecord, Seq } from '../../../clients/protocol';
+import type { ReadRecord, Seq, Whole } from '../../../clients/protocol';
 import { type MessageRow, messagesOf, type Timeline } from '../messages/records';
 import type { Service } from '../service';
 
@@ -42,9 +42,11 @@ export function firstUnread(service: Service, timeline: Timeline, userId: string
   return service.db.get<MessageRow>(sql, { ...timeline, userId, position });
 }
 
+type OwnFields = 'unread_messages' | 'first_unread_message_id';
+
 /** Without `readerId`, as the other members see it. */
 export function toRead({ journal }: Service, row: ReadRow, readerId?: string): ReadRecord {
-  const read: ReadRecord = {
+  const read: Whole<Omit<ReadRecord, OwnFields>> = {
     cid: row.cid,
     user_id: row.user_id,
     parent_id: row.parent_id || undefined,

@@ -1,4 +1,4 @@
-import type { RelationsRecord, Seq, UserRecord } from '../../../clients/protocol';
+import type { RelationsRecord, Seq, UserRecord, Whole } from '../../../clients/protocol';
 import type { Context } from '../../context';
 import { Refused } from '../../core/errors';
 import type { Service } from '../service';
@@ -22,7 +22,7 @@ const USERS = `
   SELECT u.*, p.name, (SELECT json_group_array(name) FROM former_names WHERE person_id = u.id) AS former_names
   FROM users u JOIN people p USING (id)`;
 
-const toUser = (row: UserRow): UserRecord => ({
+const toUser = (row: UserRow): Whole<UserRecord> => ({
   id: row.id,
   name: row.name,
   former_names: row.former_names === '[]' ? undefined : JSON.parse(row.former_names),
