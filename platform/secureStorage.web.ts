@@ -1,50 +1,8 @@
 import type { SecureStorage } from './secureStorage';
+import { browserTable } from './storage/browserTable';
+import { type Sealed, seal, unseal } from './storage/seal';
 
-const DATABASE = 'vinto-secure';
-const ENTRIES = 'entries';
-
-/** Every entry has a key of its own, so two tabs never race to make a shared one. */
-interface SealedEntry {
-  key: CryptoKey;
-  iv: Uint8Array<ArrayBuffer>;
-  data: ArrayBuffer;
-}
-
-async function seal(text: string): Promise<SealedEntry> {
-  const extractable = false;
-  const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, extractable, [
-    'encrypt',
-    'decrypt',
-  ]);
-  const iv = crypto.getRandomValues(new Uint8Array(12));
-  return {
-    key,
-    iv,
-    data: await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text)),
-  };
-}
-
-const unseal = async ({ key, iv, data }: SealedEntry) =>
-  new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, data));
-
-const openDatabase = () =>
-  new Promise<IDBDatabase>((resolve, reject) => {
-    const request = indexedDB.open(DATABASE, 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(ENTRIES);
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
-
-/** Opens the database for each use: a phone's browser drops connections that are held in the background. */
-async function transact<T>(mode: IDBTransactionMode, operation: (entries: IDBObjectStore) => IDBRequest<T>) {
-  const database = await openDatabase();
-  return new Promise<T>((resolve, reject) => {
-    const transaction = database.transaction(ENTRIES, mode);
-    const request = operation(transaction.objectStore(ENTRIES));
-    transaction.oncomplete = () => resolve(request.result);
-    transaction.onabort = () => reject(transaction.error);
-  }).finally(() => database.close());
-}
+const transact = browserTable('vinto-secure');
 
 function encryptedStorage(): SecureStorage {
   // Encrypting takes a moment, in which a later delete must not overtake the write.
@@ -72,7 +30,7 @@ function encryptedStorage(): SecureStorage {
       inTurn(async () => {
         const own = unstored.get(name);
         if (own !== undefined) return store(name, own);
-        const entry = await transact<SealedEntry | undefined>('readonly', (entries) => entries.get(name));
+        const entry = await transact<Sealed | undefined>('readonly', (entries) => entries.get(name));
         return entry && unseal(entry);
       }),
     set: (name, text) => inTurn(async () => void (await store(name, text))),

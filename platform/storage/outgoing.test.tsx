@@ -1,0 +1,32 @@
+import { outgoing } from './outgoing';
+
+const claimAll = (owner: string) => outgoing.claim(owner, []);
+
+beforeEach(() => outgoing.clear());
+afterEach(() => outgoing.clear());
+
+test('a text comes back with its files, under the addresses that they have then', async () => {
+  await claimAll('ann');
+  const file = URL.createObjectURL(new Blob(['a photo'], { type: 'image/png' }));
+  const id = await outgoing.put(JSON.stringify({ uri: file }), [file]);
+  const later = await outgoing.put('later', []);
+  URL.revokeObjectURL(file);
+  expect(await outgoing.claim('ann', [id, later])).toEqual([]);
+
+  const [first, second] = await claimAll('ann');
+  expect(second).toEqual({ id: later, text: 'later' });
+  const { uri } = JSON.parse(first!.text);
+  expect(await (await fetch(uri)).text()).toBe('a photo');
+});
+
+test('nothing is left of one person for the next, nor after a sign-out', async () => {
+  await claimAll('ann');
+  await outgoing.put('From Ann', []);
+  expect(await claimAll('ben')).toEqual([]);
+  expect(await claimAll('ann')).toEqual([]);
+
+  await outgoing.put('From Ann', []);
+  const late = outgoing.put('Late', []);
+  await Promise.all([outgoing.clear(), expect(late).rejects.toThrow()]);
+  expect(await claimAll('ann')).toEqual([]);
+});

@@ -1,0 +1,75 @@
+import { moduleOf } from '../optionalModules';
+import { notKept, type Outgoing } from './types';
+
+const ENTRY = 'entry.json';
+
+/** A folder for each entry, with copies of its files: the system empties the cache in which pickers leave them. */
+const folderOf = (id: number | '' = '') => {
+  const { Directory, Paths } = moduleOf('fileSystem');
+  return new Directory(Paths.document, 'outgoing', `${id}`);
+};
+
+const entryOf = (id: number) => new (moduleOf('fileSystem').File)(folderOf(id), ENTRY);
+
+const removeFolder = (id?: number) => {
+  const folder = folderOf(id);
+  if (folder.exists) folder.delete();
+};
+
+function read(id: number): { owner?: string; text: string } {
+  try {
+    return JSON.parse(entryOf(id).textSync());
+  } catch {
+    // The app ended while it was written.
+    return { text: '' };
+  }
+}
+
+let owner: string | undefined;
+let lastId = 0;
+/** Their files are shown for as long as the app runs. */
+const restored = new Set<number>();
+
+/** Gives where the copy lies. One that was copied before the app ended stays where it is. */
+async function keepFile(address: string, id: number, index: number) {
+  const { File } = moduleOf('fileSystem');
+  const folder = folderOf(id);
+  if (address.startsWith(`${folder.uri.replace(/\/$/, '')}/`)) return address;
+  const ending = /\.\w+$/.exec(address)?.[0] ?? '';
+  const copy = new File(folder, `${index}${ending}`);
+  await new File(address).copy(copy, { overwrite: true });
+  return copy.uri;
+}
+
+export const outgoing: Outgoing = {
+  async claim(claimant, inHand) {
+    owner = claimant;
+    const folder = folderOf();
+    const ids = folder.exists ? folder.list().map(({ name }) => Number(name)) : [];
+    const found = ids.sort((a, b) => a - b).map((id) => ({ id, ...read(id) }));
+    lastId = Math.max(lastId, ...ids);
+    for (const { id, ...entry } of found) if (entry.owner !== claimant) removeFolder(id);
+    const own = found.filter((entry) => entry.owner === claimant && !inHand.includes(entry.id));
+    for (const { id } of own) restored.add(id);
+    return own.map(({ id, text }) => ({ id, text }));
+  },
+  async put(text, files, id = ++lastId) {
+    folderOf(id).create({ idempotent: true, intermediates: true });
+    let kept = text;
+    for (const [index, file] of files.entries())
+      kept = kept.replaceAll(JSON.stringify(file), JSON.stringify(await keepFile(file, id, index)));
+    if (owner) entryOf(id).write(JSON.stringify({ owner, text: kept }));
+    else removeFolder(id);
+    if (!owner) throw notKept();
+    return id;
+  },
+  async remove(id) {
+    // Without its entry the folder goes at the next start.
+    if (!restored.has(id)) removeFolder(id);
+    else if (entryOf(id).exists) entryOf(id).delete();
+  },
+  async clear() {
+    owner = undefined;
+    removeFolder();
+  },
+};

@@ -1,0 +1,24 @@
+/** Every entry has a key of its own, so two tabs never race to make a shared one. */
+export interface Sealed {
+  key: CryptoKey;
+  iv: Uint8Array<ArrayBuffer>;
+  data: ArrayBuffer;
+}
+
+/** For a browser's database: what lies on the disk is encrypted, under a key that cannot be read out. */
+export async function seal(text: string): Promise<Sealed> {
+  const extractable = false;
+  const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, extractable, [
+    'encrypt',
+    'decrypt',
+  ]);
+  const iv = crypto.getRandomValues(new Uint8Array(12));
+  return {
+    key,
+    iv,
+    data: await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text)),
+  };
+}
+
+export const unseal = async ({ key, iv, data }: Sealed): Promise<string> =>
+  new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, data));

@@ -1,0 +1,18 @@
+/** Keeps what is on its way out of this device until it has arrived, also when the app ends. */
+export interface Outgoing {
+  /**
+   * Takes over what this person left behind, oldest first, but nothing that is `inHand` or that another open window still
+   * sends. Whatever is somebody else's goes.
+   */
+  claim(owner: string, inHand: number[]): Promise<{ id: number; text: string }[]>;
+  /**
+   * Keeps a text with the local `files` that it names. After a claim it names them by the addresses that they have then.
+   * With an `id` it takes that one's place. Rejects when the device cannot keep it.
+   */
+  put(text: string, files: string[], id?: number): Promise<number>;
+  remove(id: number): Promise<void>;
+  /** Forgets everything, and keeps nothing more before the next claim. */
+  clear(): Promise<void>;
+}
+
+export const notKept = () => new Error('This device keeps nothing now.');
