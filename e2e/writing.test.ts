@@ -129,8 +129,8 @@ test('a message written without a network keeps its sending mark, and goes by it
   await ann.goOffline();
   await ann.say('From the lift');
   await ann.sees(inList(ann, 'From the lift'));
-  await ann.page.waitForEvent('requestfailed', (request) => request.url().endsWith('/sendMessage'));
-  await ann.seesNo(ann.page.getByTestId('message-error'));
+  await ann.sees('Waiting for network...');
+  await ann.sees(ann.page.getByTestId('message-status-sending'));
   await ann.goOnline();
   await ben.sees(inList(ben, 'From the lift'));
 });

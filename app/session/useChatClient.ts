@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
-import { followNetwork } from '../../platform';
+import { followNetwork, outgoing } from '../../platform';
 import { SERVER_ORIGIN, TEST_DRAVEL } from '../buildSettings';
 import { freshToken, saved, server } from '../circle/circle';
 import { connectChat } from './connectChat';
@@ -18,7 +18,11 @@ const MESSAGES_PER_PAGE = 100;
 // The chat root would hand over the reporter only once connected: too late for an app started without a network.
 const createClient = (key: string) =>
   new DravelChat(key, {
-    client: { baseURL: TEST_DRAVEL || SERVER_ORIGIN, networkConnection: { statusReporter: followNetwork } },
+    client: {
+      baseURL: TEST_DRAVEL || SERVER_ORIGIN,
+      networkConnection: { statusReporter: followNetwork },
+      outgoingStorage: outgoing,
+    },
     messagePaginator: { pageSize: MESSAGES_PER_PAGE },
   });
 

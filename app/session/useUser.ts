@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { CallKitConfig } from '../../call';
 import { useStateStore } from '../../chat';
+import { outgoing } from '../../platform';
 import { otherUserSeen, saved, server } from '../circle/circle';
 import { poll } from '../poll';
 import { TEXTS } from '../texts';
@@ -8,11 +9,16 @@ import { confirm } from '../ui/confirm';
 import { UserSession, type UserState } from './UserSession';
 
 const REFRESH_MS = 15_000;
+/** Neither calls nor unsent messages of one member are left for the next. */
+const endMember = async () => {
+  await Promise.all([outgoing.clear(), CallKitConfig.onPushLogout()]);
+};
+
 const wholeState = (state: UserState) => state;
 
 /** The user, kept fresh while the app is in front. */
 export function useUser() {
-  const [session] = useState(() => new UserSession(server, saved, CallKitConfig.onPushLogout));
+  const [session] = useState(() => new UserSession(server, saved, endMember));
   const state = useStateStore(session.state, wholeState);
   const admin = state.user?.admin;
 

@@ -1,6 +1,7 @@
 import { isPlainRecord, type WebSocketClass } from '../shared';
 import type { ComposerConfig } from './composer/composerConfig';
 import type { StatusReporter } from './connection/NetworkConnection';
+import type { OutgoingStorage } from './offline/TaskStore';
 import { StateStore } from './store/StateStore';
 import type { Timing } from './Timers';
 import type { Transport } from './transport/Transport';
@@ -17,6 +18,8 @@ export interface ClientOptions {
     networkConnection?: { statusReporter?: StatusReporter };
     /** Offline support: `userId` is set from the call of `connectUser`, not from the first connection. */
     persistUserOnConnectionFailure?: boolean;
+    /** Keeps what is on its way when the app ends. For a client without an offline store. */
+    outgoingStorage?: OutgoingStorage;
     /** For engines without one of their own, such as Node 20. */
     WebSocket?: WebSocketClass;
     transport?: Transport;

@@ -14,6 +14,8 @@ import { DeliveryReporter } from './messages/DeliveryReporter';
 import { Hydrator } from './messages/Hydrator';
 import { NotificationManager } from './notifications/NotificationManager';
 import type { AbstractOfflineDB } from './offline/AbstractOfflineDB';
+import { LastingOutbox } from './offline/LastingOutbox';
+import type { Outbox } from './offline/Outbox';
 import { PollManager } from './polls/PollManager';
 import type { ChatUser, Command, Message, Reaction } from './records';
 import { ReminderManager } from './reminders/ReminderManager';
@@ -98,11 +100,12 @@ export class DravelChat {
   readonly sync = new Sync(this);
 
   private readonly events = new Emitter();
+  private readonly lastingOutbox?: LastingOutbox;
   private sessionUserId?: string;
 
   /** Makes no request. */
   constructor(apiKey: string, options: ClientOptions = {}) {
-    const { baseURL = pageOrigin(), timing, WebSocket } = options.client ?? {};
+    const { baseURL = pageOrigin(), outgoingStorage, timing, WebSocket } = options.client ?? {};
     this.config = new ClientConfig(options);
     this.http = new HttpInstance(baseURL);
     this.addresses = new FileAddresses(this.http.baseURL);
@@ -126,10 +129,16 @@ export class DravelChat {
       this.wsConnection.onNetworkChange(Boolean(isOnline)),
     );
     this.config.state.subscribe(() => this.assumeUser());
+    if (outgoingStorage) this.lastingOutbox = new LastingOutbox(this, outgoingStorage);
   }
 
   get user(): ChatUser | undefined {
     return this.userId ? this.users.get(this.userId) : undefined;
+  }
+
+  /** Where actions wait for as long as it takes, also across a restart. */
+  get outbox(): Outbox | undefined {
+    return this.offlineDb?.outbox ?? this.lastingOutbox?.outbox;
   }
 
   private get identification(): string {
@@ -170,12 +179,14 @@ export class DravelChat {
       if (this.api.session?.ready === ready) await this.disconnectUser();
       throw error;
     });
+    await this.lastingOutbox?.begin();
   }
 
   /** The stores stay as they are for the views that are going away, until the next user connects. */
   async disconnectUser(): Promise<void> {
     this.api.session = undefined;
     this.userId = undefined;
+    this.lastingOutbox?.end();
     this.wsConnection.end();
     this.networkConnection.setWanted(false);
     this.timers.stop();

@@ -49,6 +49,11 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     return this.status.isHealthy;
   }
 
+  /** Closed on purpose, as in the background: the network may well be there. */
+  get isResting(): boolean {
+    return !this.tokens && this.wasHealthy;
+  }
+
   private get wasHealthy(): boolean {
     return this.status.lastHealthyAt !== undefined;
   }

@@ -1,3 +1,5 @@
+import { readdirSync } from 'node:fs';
+import { pathToFileURL } from 'node:url';
 import { familyChat } from '../harness/familyChat';
 import { signIn, startPhone, startServer } from './harness/journey';
 
@@ -64,4 +66,42 @@ test('Wi-Fi without internet is network enough for a server at home', async () =
   phone.setNetwork('home only');
   await phone.sees('The internet is down');
   await phone.seesNo('Waiting for network...');
+});
+
+test('what was sent without a network outlasts an app that the system ends, but no sign-out', async () => {
+  const server = await startServer();
+  const { ann, ben, cid, newest } = await familyChat(server);
+  const phone = await signIn(server, ann);
+  const kept = () => readdirSync(new URL('outgoing', phone.device.documents));
+  await phone.openChat('Family');
+
+  phone.setNetwork('none');
+  await phone.say('We are in the tunnel');
+  const photo = { fileName: 'a.png', mimeType: 'image/png', width: 800, height: 600 };
+  phone.device.picks.push({ ...photo, uri: pathToFileURL('app/assets/icon.png').href });
+  await phone.press('Add a photo, video or file');
+  await phone.press('Photo or video');
+  await phone.sees('image-attachment-upload-preview');
+  await phone.say('This is what it looks like');
+  await expect.poll(kept).toHaveLength(2);
+  phone.restart();
+  phone.setNetwork('internet');
+  await phone.sees(/This is what it looks like/);
+
+  await phone.until(async () => (await newest())?.attachments?.[0]?.image_url, 'the photo');
+  const { messages } = await server.call(ben, 'queryMessages', { cid, limit: 10 });
+  expect(messages.map(({ text }) => text)).toEqual(['We are in the tunnel', 'This is what it looks like']);
+  phone.restart();
+  await phone.openChat('Family');
+  expect(kept()).toEqual([]);
+
+  phone.setNetwork('none');
+  await phone.say('Nobody may read this');
+  await expect.poll(kept).toHaveLength(1);
+  phone.back();
+  await phone.press('Settings');
+  await phone.press('Sign out');
+  await phone.answer('Sign out');
+  await phone.sees('Ask to join');
+  expect(kept).toThrow();
 });

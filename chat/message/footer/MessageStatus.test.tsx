@@ -17,6 +17,7 @@ test.each<[Partial<Message>, MessageStatusProps, string | undefined]>([
   [{}, {}, 'sent'],
   [{ status: 'sending' }, {}, 'sending'],
   [{ status: 'sending' }, { delivered: true }, 'delivered'],
+  [{ created_at: LONG_AGO, status: 'sending' }, {}, 'sending'],
   [{ created_at: LONG_AGO }, { read: null }, 'read'],
   [{ created_at: LONG_AGO }, { read: false }, 'delivered'],
   [{ created_at: Number.NEGATIVE_INFINITY }, {}, 'sent'],

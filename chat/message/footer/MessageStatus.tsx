@@ -42,9 +42,11 @@ function useStage(props: MessageStatusProps): Stage | undefined {
   const hasReceipts = props.readEventsEnabled ?? channelHasReceipts;
 
   if (isErrorMessage(message) || message.type === 'deleted') return undefined;
-  if (hasReceipts && (props.read ?? isRead)) return 'read';
-  if (hasReceipts && (props.delivered ?? isDelivered)) return 'delivered';
-  if (message.status === MessageStatusTypes.SENDING) return 'sending';
+  // Receipts go by time, and one that waited for a connection may be older than what the others have read since.
+  const isSending = message.status === MessageStatusTypes.SENDING;
+  if (hasReceipts && (props.read ?? (isRead && !isSending))) return 'read';
+  if (hasReceipts && (props.delivered ?? (isDelivered && !isSending))) return 'delivered';
+  if (isSending) return 'sending';
   return hasReceipts && message.type !== 'ephemeral' ? 'sent' : undefined;
 }
 

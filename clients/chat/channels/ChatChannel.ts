@@ -68,6 +68,7 @@ export class ChatChannel {
   watching?: Promise<void>;
 
   private readonly activations = new UseCount((active) => publish(this.state, { active }));
+  private loading?: Promise<void>;
   private composer?: MessageComposer;
 
   constructor(
@@ -139,7 +140,11 @@ export class ChatChannel {
 
   /** Loads the state unless it is held. Unlike `watch` it brings nobody back into a direct chat. */
   async ensureLoaded(): Promise<void> {
-    if (!this.initialized) await this.load(this.creation ?? { id: this.id });
+    if (this.initialized) return;
+    this.loading ??= this.load(this.creation ?? { id: this.id }).finally(() => {
+      this.loading = undefined;
+    });
+    await this.loading;
   }
 
   /** The channel is on screen until the result is called. */

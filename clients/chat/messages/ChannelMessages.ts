@@ -142,9 +142,9 @@ export class ChannelMessages {
     for (const id of this.held.keys()) this.remove(id);
   }
 
-  /** An offline store keeps a failed message apart from the others, and would bring it back at the next start. */
+  /** An outbox keeps a failed message apart from the others, and would bring it back at the next start. */
   private forgetFailure(id: string): void {
-    this.channel.getClient().offlineDb?.outbox?.forgetFailure(id);
+    this.channel.getClient().outbox?.forgetFailure(id);
   }
 
   private showRecord(record: MessageRecord): Message {

@@ -4,6 +4,7 @@ import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import type { Action, Outbox } from '../offline/Outbox';
 import { type Message, type MessageStatus, MessageStatusTypes } from '../records';
+import { statusOf } from '../transport/Api';
 import type { Guess } from './ChannelMessages';
 import { Patience } from './Patience';
 import { Queue } from './Queue';
@@ -65,7 +66,7 @@ export class MessageOperations {
     return this.send({ localMessage: { ...held, created_at: nowNs() }, prepare: this.preparations.get(id) });
   }
 
-  /** For the offline store: a message that had failed when the app ended. */
+  /** For an outbox: a message that had failed when the app ended. */
   showFailed({ localMessage, prepare }: Outgoing): void {
     this.preparations.set(localMessage.id, prepare);
     this.channel.messages.putLocal({ ...localMessage, status: MessageStatusTypes.FAILED });
@@ -163,9 +164,8 @@ export class MessageOperations {
     );
   }
 
-  /** With an offline store, actions wait there for as long as it takes, also across a restart. */
   private get outbox(): Outbox | undefined {
-    return this.client.offlineDb?.outbox;
+    return this.client.outbox;
   }
 
   private async change(action: Action, write: () => Promise<unknown>, guess?: Guess): Promise<void> {
@@ -193,9 +193,11 @@ export class MessageOperations {
     this.showNewest(message);
     // Uploads begin at once; only the message itself waits for its turn.
     const isWanted = () => this.isLocal(id);
-    const prepared = patience
-      .persist(async () => (prepare ? prepare(message) : message), isWanted)
-      .then((ready) => ({ ready, readyAt: Date.now() }));
+    const getReady = async () => (prepare ? prepare(message) : message);
+    const preparing = ticket
+      ? ticket.persistAhead(getReady, isWanted)
+      : this.patience.persist(getReady, isWanted);
+    const prepared = preparing.then((ready) => ({ ready, readyAt: Date.now() }));
     prepared.catch(() => {});
     try {
       await this.sends.add(async () => {
@@ -242,7 +244,12 @@ export class MessageOperations {
     const { api, hydrator } = this.client;
     const { id } = outgoing;
     const content = hydrator.content(outgoing);
-    const { message } = await api.write('sendMessage', { cid: this.channel.requireCid(), id, content });
+    const sending = api.write('sendMessage', { cid: this.channel.requireCid(), id, content });
+    const { message } = await sending.catch((error) => {
+      // It arrived once, and has gone by age since.
+      if (statusOf(error) === 410) this.channel.messages.removeForGood(id);
+      throw error;
+    });
     if (message.type === 'ephemeral') this.channel.messages.putLocal(hydrator.message(message));
     // The answer to a second try carries no event.
     else if (!this.isStored(id))
@@ -252,7 +259,7 @@ export class MessageOperations {
   private showNewest(message: Message): void {
     const { threads, messagePaginator } = this.channel;
     const list = message.parent_id ? threads.get(message.parent_id)?.messagePaginator : messagePaginator;
-    if (list && !list.isActiveIntervalAtHead) void list.jumpToTheLatestMessage();
+    if (list && !list.isActiveIntervalAtHead && this.channel.initialized) void list.jumpToTheLatestMessage();
   }
 
   private setStatus(id: string, status: MessageStatus): void {

@@ -7,6 +7,7 @@ import type { AbstractOfflineDB } from './AbstractOfflineDB';
 import { Mirror } from './Mirror';
 import { Outbox } from './Outbox';
 import type { OfflineStorage } from './storage';
+import { tasksInStore } from './TaskStore';
 
 const NEWEST_FIRST = [{ field: 'created_at', direction: -1 }];
 
@@ -37,7 +38,7 @@ export class OfflineSession {
   ) {
     this.client = db.client;
     this.mirror = new Mirror(db, userId);
-    this.outbox = new Outbox(db, () => this.mirror.flush());
+    this.outbox = new Outbox(db.client, tasksInStore(db), () => this.mirror.flush());
   }
 
   /** Settles once there is enough to show. */

@@ -2,11 +2,12 @@ import type { MessageRecord, RequestOf } from '../../protocol';
 import { isNetworkError, noNetworkError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
-import type { DeleteOptions, NewReaction } from '../messages/MessageOperations';
+import type { DeleteOptions, NewReaction, Outgoing } from '../messages/MessageOperations';
 import { Queue } from '../messages/Queue';
 import type { Message } from '../records';
-import type { AbstractOfflineDB } from './AbstractOfflineDB';
+import { statusOf } from '../transport/Api';
 import type { PendingTask } from './storedRecords';
+import type { TaskStore } from './TaskStore';
 import { Ticket } from './Ticket';
 
 /** What a member did to a message, with all that is needed to do it again after a restart. */
@@ -30,13 +31,17 @@ type TaskId = Promise<number | undefined>;
 const placeOf = ({ cid, parent_id }: DraftRequest) => `${cid}/${parent_id ?? ''}`;
 
 /**
- * Stores each action before it is tried, and until the service has answered. The service takes every one of them a
- * second time without harm, so after a restart whatever is still stored is simply done again.
+ * Stores each action until the service has answered. The service takes every one of them a second time without harm, so
+ * after a restart whatever is still stored is simply done again.
  */
 export class Outbox {
-  private readonly client: DravelChat;
   private readonly writes = new Queue();
-  private readonly open = new Set<{ ticket: Ticket; messageId?: string; isBacklog: boolean }>();
+  private readonly open = new Set<{
+    ticket: Ticket;
+    channelId?: string;
+    messageId?: string;
+    isBacklog: boolean;
+  }>();
   /** The tasks of failed messages, by message. */
   private readonly failed = new Map<string, TaskId>();
   /** The places whose stored draft no composer has taken over. */
@@ -46,12 +51,11 @@ export class Outbox {
   private isStopped = false;
 
   constructor(
-    private readonly db: AbstractOfflineDB,
+    private readonly client: DravelChat,
+    private readonly store: TaskStore,
     /** Stores what the service answered. */
-    private readonly keepResults: () => Promise<void>,
-  ) {
-    this.client = db.client;
-  }
+    private readonly keepResults = async () => {},
+  ) {}
 
   enter(channel: ChatChannel, action: Action): Ticket {
     const { resuming } = this;
@@ -65,7 +69,7 @@ export class Outbox {
 
   /** Forgets all that waits for a message. */
   drop(messageId: string): void {
-    void this.write('dropPendingTasks', (db) => db.dropPendingTasks({ messageId }));
+    void this.write(() => this.store.removeAllOf(messageId));
   }
 
   /** For a message that no longer shows as failed. Does nothing to one that still waits. */
@@ -124,7 +128,7 @@ export class Outbox {
     const operations = channel.messageOperations;
     switch (task.type) {
       case 'send-message':
-        return this.resend(channel, task.payload, task.id);
+        return this.resend(channel, task);
       case 'update-message':
         return operations.update(task.payload);
       case 'delete-message':
@@ -140,18 +144,31 @@ export class Outbox {
     }
   }
 
-  private async resend(
-    channel: ChatChannel,
-    payload: { localMessage: Message; hasFailed?: boolean },
-    id?: number,
-  ) {
-    const { localMessage, hasFailed } = payload;
-    const prepare = (message: Message) => this.client.uploadManager.finishUploads(message);
+  private resend(channel: ChatChannel, task: Task & { type: 'send-message' }): Promise<void> {
+    const { localMessage, hasFailed } = task.payload;
+    const prepare = async (message: Message) => {
+      // Were it refused before its chat is there, it would have failed where nobody sees it.
+      await channel.ensureLoaded();
+      return this.client.uploadManager.finishUploads(message);
+    };
     if (!hasFailed) return channel.messageOperations.send({ localMessage, prepare });
-    if (!channel.initialized || channel.messages.get(localMessage.id)) return;
     this.resuming = undefined;
-    this.failed.set(localMessage.id, Promise.resolve(id));
-    channel.messageOperations.showFailed({ localMessage, prepare });
+    return this.showFailure(channel, task, { localMessage, prepare });
+  }
+
+  private async showFailure(channel: ChatChannel, task: Task, outgoing: Outgoing): Promise<void> {
+    const id = Promise.resolve(task.id);
+    const { localMessage } = outgoing;
+    if (!channel.initialized) {
+      const ticket = this.issue(task, id, true);
+      const refusal = await ticket.persist(() => channel.ensureLoaded()).catch(statusOf);
+      const isGone = refusal === 403 || refusal === 404;
+      ticket.end(isGone ? undefined : localMessage);
+      if (!channel.initialized) return;
+    }
+    if (channel.messages.get(localMessage.id)) return void this.remove(id);
+    this.failed.set(localMessage.id, id);
+    channel.messageOperations.showFailed(outgoing);
   }
 
   private async resumeDraft(channel: ChatChannel, task: PendingTask & DraftAction): Promise<void> {
@@ -171,24 +188,25 @@ export class Outbox {
   }
 
   /**
-   * What was done without a connection goes out strictly in order, and before anything newer. Otherwise an action
-   * follows only those on its own message, so that one long upload does not hold up every chat.
+   * What was done in a chat without a connection goes out strictly in order, and before anything newer. Otherwise an
+   * action follows only those on its own message.
    */
   private issue(task: Task, id: TaskId, isResumed: boolean): Ticket {
     const { client } = this;
-    const { messageId } = task;
+    const { channelId, messageId } = task;
     const isBacklog = isResumed || !client.wsConnection.isHealthy;
     const ahead = [...this.open].filter(
-      (other) => isBacklog || other.isBacklog || other.messageId === messageId,
+      (other) =>
+        other.channelId === channelId && (isBacklog || other.isBacklog || other.messageId === messageId),
     );
     const ticket = new Ticket({
       client,
-      turn: Promise.all([id, ...ahead.map((other) => other.ticket.ended)]),
+      turn: Promise.all(ahead.map((other) => other.ticket.ended)),
       isSuspended: () => this.isStopped,
       onEnd: (failed) =>
         (failed ? this.keepFailure(task, id, failed) : this.finish(id)).then(() => this.open.delete(entry)),
     });
-    const entry = { ticket, messageId, isBacklog };
+    const entry = { ticket, channelId, messageId, isBacklog };
     this.open.add(entry);
     return ticket;
   }
@@ -201,32 +219,24 @@ export class Outbox {
 
   private async keepFailure(task: Task, taskId: TaskId, localMessage: Message): Promise<void> {
     this.failed.set(localMessage.id, taskId);
-    await this.write('updatePendingTask', async (db) => {
+    await this.write(async () => {
       const id = await taskId;
-      if (id)
-        await db.updatePendingTask({ id, task: { ...task, payload: { localMessage, hasFailed: true } } });
+      if (id) await this.store.replace(id, { ...task, payload: { localMessage, hasFailed: true } });
     });
   }
 
   private add(task: Task): TaskId {
-    return this.write('addPendingTask', async (db) => {
-      await db.addPendingTask(task);
-      const { type, channelId, messageId } = task;
-      const alike = await db.getPendingTasks({ type, channelId, messageId });
-      return Math.max(...alike.map(({ id = 0 }) => id));
-    });
+    return this.write(() => this.store.add(task));
   }
 
-  /** By id: the remover that the store gives would also take an earlier task of the same content. */
   private remove(taskId: TaskId): Promise<unknown> {
-    return this.write('deletePendingTask', async (db) => {
+    return this.write(async () => {
       const id = await taskId;
-      if (id) await db.deletePendingTask({ id });
+      if (id) await this.store.remove(id);
     });
   }
 
-  /** An action that cannot be stored is carried out all the same. */
-  private async write<Result>(method: string, run: (db: AbstractOfflineDB) => Promise<Result>) {
-    return this.isStopped ? undefined : this.writes.add(() => this.db.executeQuerySafely(run, { method }));
+  private async write<Result>(run: () => Promise<Result>): Promise<Result | undefined> {
+    return this.isStopped ? undefined : this.writes.add(run);
   }
 }

@@ -14,7 +14,7 @@ function mayPass(error: unknown): boolean {
 
 interface TicketOptions {
   client: DravelChat;
-  /** Settles when the action is stored, and those that it must follow have ended. */
+  /** Settles when the actions that it must follow have ended. */
   turn: Promise<unknown>;
   /** The user has left; the action stays stored for their return. */
   isSuspended(): boolean;
@@ -34,11 +34,21 @@ export class Ticket {
   }
 
   /** Tries `work` in its turn, for however long the connection is missing. Gives nothing once it is no longer wanted. */
-  async persist<Result>(work: () => Promise<Result>, isWanted = () => true): Promise<Result | undefined> {
-    const { client, turn, isSuspended } = this.options;
-    await turn;
+  async persist<Result>(work: () => Promise<Result>, isWanted?: () => boolean): Promise<Result | undefined> {
+    await this.options.turn;
+    return this.persistAhead(work, isWanted);
+  }
+
+  /** The same for what may begin before its turn, such as an upload. */
+  async persistAhead<Result>(
+    work: () => Promise<Result>,
+    isWanted = () => true,
+  ): Promise<Result | undefined> {
+    const { client, isSuspended } = this.options;
     for (let failures = 0; ; failures++) {
-      if (!client.wsConnection.isHealthy) {
+      const { isHealthy, isResting } = client.wsConnection;
+      // In the background the socket is closed with the network still there: what was just sent goes out from the pocket.
+      if (!isHealthy && (failures > 0 || !isResting)) {
         failures = 0;
         await this.untilConnected();
       }

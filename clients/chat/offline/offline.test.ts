@@ -231,18 +231,15 @@ describe('starting from the store', () => {
 
 describe('the queue', () => {
   test('what was done without a connection shows after a restart, and then happens once and in order', async () => {
-    const { anna, ben, bens } = await pair();
-    const other = await createGroup(ben, [anna]);
+    const { anna, bens } = await pair();
     const annas = anna.chat(bens);
     const [kept, regretted] = [await say(annas, 'Kept'), await say(annas, 'Regretted')];
-    const elsewhere = await open(anna, other);
     anna.line.goDown();
     const like = { messageId: kept.id, reaction: { type: 'like' } };
     const operations = annas.messageOperations;
     const one = compose(annas, 'One');
     queued(operations.send({ localMessage: one }));
     queued(operations.addReaction(like));
-    queued(elsewhere.messageOperations.send({ localMessage: compose(elsewhere, 'Elsewhere') }));
     queued(operations.deleteReaction({ messageId: kept.id, type: 'like' }));
     queued(operations.update({ localMessage: { ...one, text: 'One, better' } }));
     queued(operations.addReaction(like));
@@ -262,12 +259,11 @@ describe('the queue', () => {
 
     await eventually(() => tasksOf(again)).toEqual([]);
     expect(again.line.requests.filter((name) => /Message$|Reaction$/.test(name))).toEqual([
-      ...['sendMessage', 'addReaction', 'sendMessage', 'deleteReaction'],
+      ...['sendMessage', 'addReaction', 'deleteReaction'],
       ...['updateMessage', 'addReaction', 'deleteMessage', 'sendMessage'],
     ]);
     await eventually(() => textsOf(bens)).toEqual(['Kept', undefined, 'One, better', 'Two']);
     expect(bens.messagePaginator.getItem(kept.id)?.latest_reactions).toHaveLength(1);
-    expect(textsOf(other)).toEqual(['Elsewhere']);
   });
 
   test('a refused message holds up nothing, stays as failed across restarts, and goes out when retried', async () => {

@@ -1,3 +1,7 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
 import type { Line } from '../../harness/Line';
 import { CallHardware } from '../native/calls';
 import { PushHardware } from '../native/notifications';
@@ -31,6 +35,8 @@ export class Device {
   clipboard = '';
   /** The app keeps the screen from going dark. */
   staysLit = false;
+  /** The address of a real folder, in which the app keeps files of its own. */
+  readonly documents = pathToFileURL(`${mkdtempSync(path.join(tmpdir(), 'vinto-phone-'))}/`).href;
   /** The addresses of downloaded files, and of those that were handed to the share sheet. */
   readonly cache = new Set<string>();
   readonly shared: string[] = [];

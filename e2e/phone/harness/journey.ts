@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs';
 import { onTestFinished } from 'vitest';
 import {
   startTestServer,
@@ -23,7 +24,8 @@ export async function startPhone(server: TestServer, name: string, setUp?: Parti
   const phone = new Phone(name, Object.assign(new Device(line), setUp));
   onTestFinished(() => {
     phone.app.end();
-    const { faults } = phone.device;
+    const { documents, faults } = phone.device;
+    rmSync(new URL(documents), { recursive: true });
     if (faults.length > 0)
       throw new Error(`Faults on the phone of ${name}:\n${[...new Set(faults)].join('\n')}`);
   });

@@ -1,6 +1,7 @@
 import type { App, Modules } from '../harness/App';
 import { lenient } from '../harness/runtime';
 import { calls } from './calls';
+import { files } from './files';
 import { network } from './network';
 import { notifications } from './notifications';
 import { sound } from './sound';
@@ -49,18 +50,8 @@ const services: StandIn = ({ device }) => ({
   },
 });
 
-const picturesAndFiles: StandIn = ({ device: { cache, picks } }) => {
+const pickers: StandIn = ({ device: { picks } }) => {
   const pick = async () => ({ canceled: picks.length === 0, assets: picks.splice(0) });
-  class Entry {
-    constructor(readonly uri: string) {}
-    get exists() {
-      return cache.has(this.uri);
-    }
-    delete() {
-      cache.delete(this.uri);
-    }
-    validatePath() {}
-  }
   const unchanged = (uri: string): unknown =>
     lenient({
       resize: () => unchanged(uri),
@@ -77,15 +68,6 @@ const picturesAndFiles: StandIn = ({ device: { cache, picks } }) => {
         getCameraPermissionsAsync: async () => ({ granted: true }),
       },
       ExpoVideoThumbnails: { getThumbnail: async (uri) => ({ uri }) },
-      FileSystem: {
-        cacheDirectory: 'file:///cache/',
-        async downloadFileAsync(_url, { uri }) {
-          cache.add(uri);
-          return uri;
-        },
-        FileSystemDirectory: Entry,
-        FileSystemFile: Entry,
-      },
     },
   };
 };
@@ -104,7 +86,8 @@ export const standIns: StandIn[] = [
   network,
   drawing,
   services,
-  picturesAndFiles,
+  pickers,
+  files,
   photoLibrary,
   calls,
   notifications,

@@ -1,0 +1,118 @@
+import { isLocalUrl } from '../attachments';
+import { Queue } from '../messages/Queue';
+import type { Message, MessageAttachment } from '../records';
+import { needsUpload } from '../uploads/localAttachment';
+import type { AbstractOfflineDB } from './AbstractOfflineDB';
+import type { PendingTask } from './storedRecords';
+
+/** Where an outbox keeps its tasks beyond the end of the app. An operation that fails changes nothing. */
+export interface TaskStore {
+  add(task: PendingTask): Promise<number | undefined>;
+  replace(id: number, task: PendingTask): Promise<unknown>;
+  remove(id: number): Promise<unknown>;
+  removeAllOf(messageId: string): Promise<unknown>;
+}
+
+/** The tasks in an offline store, beside its chats. */
+export function tasksInStore(db: AbstractOfflineDB): TaskStore {
+  const safely = <Result>(method: string, run: () => Promise<Result>) =>
+    db.executeQuerySafely(run, { method });
+  return {
+    add: (task) =>
+      safely('addPendingTask', async () => {
+        await db.addPendingTask(task);
+        const { type, channelId, messageId } = task;
+        const alike = await db.getPendingTasks({ type, channelId, messageId });
+        return Math.max(...alike.map(({ id = 0 }) => id));
+      }),
+    replace: (id, task) => safely('updatePendingTask', () => db.updatePendingTask({ id, task })),
+    // By id: the remover that the store gives would also take an earlier task of the same content.
+    remove: (id) => safely('deletePendingTask', () => db.deletePendingTask({ id })),
+    removeAllOf: (messageId) => safely('dropPendingTasks', () => db.dropPendingTasks({ messageId })),
+  };
+}
+
+/** A device's place for what is on its way. An app hands it over; without one, nothing outlasts the app. */
+export interface OutgoingStorage {
+  /** Gives what this person left behind, oldest first, but nothing `inHand` or of another open window. */
+  claim(owner: string, inHand: number[]): Promise<{ id: number; text: string }[]>;
+  /** `files` are the local addresses in the text whose content is to be kept with it. */
+  put(text: string, files: string[], id?: number): Promise<number>;
+  remove(id: number): Promise<void>;
+}
+
+const attachmentsIn = ({ payload }: PendingTask): MessageAttachment[] =>
+  (payload as { localMessage?: Message }).localMessage?.attachments ?? [];
+
+function filesOf(task: PendingTask): string[] {
+  const files = attachmentsIn(task)
+    .filter(needsUpload)
+    .flatMap(({ localMetadata: { file } }) => [file.uri, file.thumb_url ?? '']);
+  return [...new Set(files.filter(isLocalUrl))];
+}
+
+/** Nothing when there are no words beside the files. */
+function withoutFiles(task: PendingTask): PendingTask | undefined {
+  const { localMessage, ...payload } = task.payload as { localMessage: Message };
+  const attachments = attachmentsIn(task).filter((each) => !needsUpload(each));
+  if (!localMessage.text && !attachments.length) return undefined;
+  return { ...task, payload: { ...payload, localMessage: { ...localMessage, attachments } } };
+}
+
+/** The tasks of a client without an offline store, in the storage that the app gave it. */
+export class OutgoingTasks implements TaskStore {
+  /** The message of each task that this client carries out. */
+  private readonly inHand = new Map<number, string | undefined>();
+  /** A claim must not find a task that is just being put there. */
+  private readonly work = new Queue();
+
+  constructor(private readonly storage: OutgoingStorage) {}
+
+  claim(owner: string): Promise<PendingTask[]> {
+    return this.work.add(async () => {
+      const entries = await this.storage.claim(owner, [...this.inHand.keys()]);
+      return entries.map(({ id, text }) => {
+        const task: PendingTask = { ...JSON.parse(text), id };
+        this.inHand.set(id, task.messageId);
+        return task;
+      });
+    });
+  }
+
+  add(task: PendingTask): Promise<number | undefined> {
+    return this.safely(() => this.put(task));
+  }
+
+  replace(id: number, task: PendingTask): Promise<unknown> {
+    return this.safely(() => this.put(task, id));
+  }
+
+  remove(id: number): Promise<unknown> {
+    return this.safely(async () => {
+      await this.storage.remove(id);
+      this.inHand.delete(id);
+    });
+  }
+
+  async removeAllOf(messageId: string): Promise<unknown> {
+    const ids = [...this.inHand].flatMap(([id, of]) => (of === messageId ? id : []));
+    return Promise.all(ids.map((id) => this.remove(id)));
+  }
+
+  private async put(task: PendingTask, taskId?: number): Promise<number> {
+    const keep = (kept: PendingTask) => this.storage.put(JSON.stringify(kept), filesOf(kept), taskId);
+    // A device may have no room for a video, or a browser no way to keep a file: then at least the words stay.
+    const id = await keep(task).catch((error) => {
+      const words = filesOf(task).length > 0 && withoutFiles(task);
+      if (!words) throw error;
+      return keep(words);
+    });
+    this.inHand.set(id, task.messageId);
+    return id;
+  }
+
+  /** What cannot be kept is carried out all the same. */
+  private safely<Result>(run: () => Promise<Result>): Promise<Result | undefined> {
+    return this.work.add(() => run().catch(() => undefined));
+  }
+}

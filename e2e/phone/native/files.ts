@@ -1,0 +1,63 @@
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import type { StandIn } from './standIns';
+
+/** Downloads lie nowhere, and are only noted. The app's own folder is a real one, as uploads read their file from there. */
+export const files: StandIn = ({ device: { cache, documents } }) => {
+  class Entry {
+    constructor(readonly uri: string) {}
+    get exists() {
+      return cache.has(this.uri) || existsSync(this.place);
+    }
+    get place() {
+      return new URL(this.uri);
+    }
+    delete() {
+      if (!cache.delete(this.uri)) rmSync(this.place, { recursive: true });
+    }
+    validatePath() {}
+  }
+  class Folder extends Entry {
+    create() {
+      mkdirSync(this.place, { recursive: true });
+    }
+    listAsRecords() {
+      return readdirSync(this.place, { withFileTypes: true }).map((entry) => ({
+        isDirectory: entry.isDirectory(),
+        uri: `${this.uri.replace(/\/$/, '')}/${encodeURIComponent(entry.name)}`,
+      }));
+    }
+  }
+  class File extends Entry {
+    async copy({ place }: File) {
+      copyFileSync(this.place, place);
+    }
+    textSync() {
+      return readFileSync(this.place, 'utf8');
+    }
+    write(text: string) {
+      writeFileSync(this.place, text);
+    }
+  }
+  return {
+    expo: {
+      FileSystem: {
+        cacheDirectory: 'file:///cache/',
+        documentDirectory: documents,
+        async downloadFileAsync(_url, { uri }) {
+          cache.add(uri);
+          return uri;
+        },
+        FileSystemDirectory: Folder,
+        FileSystemFile: File,
+      },
+    },
+  };
+};
