@@ -61,7 +61,6 @@ export { spaceKeyProps } from './spaceKeyProps';
 export { loadSqlite } from './sqlite/sqlite';
 export type { SqliteBinding, SqliteHandle } from './sqlite/types';
 export { outgoing } from './storage/outgoing';
-export type { Outgoing } from './storage/types';
 export { textBox } from './textBox';
 export { eventsOfUploader, nativeUploader } from './uploader/nativeUploader';
 export type {
