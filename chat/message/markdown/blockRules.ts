@@ -1,9 +1,6 @@
-import SimpleMarkdown from 'simple-markdown';
 import { parseBlocks, parseInline } from './nesting';
 import { FENCED_SPAN, getCode, MULTI_LINE_SPAN, searchOutsideAtoms } from './syntax';
 import type { MarkdownNode, Parse, ParseRule, ParseState } from './types';
-
-const { defaultRules } = SimpleMarkdown;
 
 /** Deeper quotes and lists would leave their text no room in a bubble. */
 const MAX_DEPTH = 4;
@@ -102,11 +99,11 @@ const countColumns = (rows: unknown[][]) => Math.max(1, ...rows.map((row) => row
 
 export const blockRules: Record<string, ParseRule> = {
   newline: {
-    order: defaultRules.heading.order - 1,
+    order: -1,
     match: (source, state) => (state.inline ? null : /^\s*\n/.exec(source)),
     parse: () => [],
   },
-  heading: lineBlock(defaultRules.heading.order, {
+  heading: lineBlock(0, {
     begins: HEADING,
     length: () => 1,
     parse: ([line = ''], parse, state) => ({
@@ -115,7 +112,7 @@ export const blockRules: Record<string, ParseRule> = {
     }),
   }),
   codeBlock: {
-    order: defaultRules.codeBlock.order,
+    order: 4,
     match: (source, state) => {
       const capture = state.inline || state.budget < SCROLLER_COST ? null : CODE_BLOCK.exec(source);
       const [, span = '', lineEnd] = capture ?? [];
@@ -131,7 +128,7 @@ export const blockRules: Record<string, ParseRule> = {
       };
     },
   },
-  blockQuote: lineBlock(defaultRules.blockQuote.order, {
+  blockQuote: lineBlock(6, {
     begins: QUOTE,
     length: (lines) => countWhile(lines, (line) => QUOTED_LINE.test(line)),
     parse: (lines, parse, state) => {
@@ -139,7 +136,7 @@ export const blockRules: Record<string, ParseRule> = {
       return { content: parseBlocks(parse, quoted, state) };
     },
   }),
-  list: lineBlock(defaultRules.list.order, {
+  list: lineBlock(7, {
     begins: BULLET,
     cost: (lines) => lines.length,
     length: (lines) => readItems(lines).flat().length,
@@ -152,7 +149,7 @@ export const blockRules: Record<string, ParseRule> = {
       };
     },
   }),
-  table: lineBlock(defaultRules.table.order, {
+  table: lineBlock(9, {
     begins: TABLE,
     cost: (lines) => SCROLLER_COST + lines.length * countColumns(readRows(lines)),
     length: (lines) => countWhile(lines, (line) => line.includes('|')),
@@ -164,7 +161,7 @@ export const blockRules: Record<string, ParseRule> = {
     },
   }),
   paragraph: {
-    order: defaultRules.paragraph.order,
+    order: 11,
     match: (source, state) => (state.inline ? null : [state.budget > 0 ? untilBlockEnd(source) : source]),
     parse: ([text], parse, state) => {
       state.budget -= 1;

@@ -1,9 +1,6 @@
-import SimpleMarkdown from 'simple-markdown';
 import { parseInline, textNode } from './nesting';
 import { CODE_SPAN, getCode, LINK, searchOutsideAtoms, unescapeText } from './syntax';
 import type { Capture, ParseRule, ParseState } from './types';
-
-const { defaultRules } = SimpleMarkdown;
 
 const CHARACTERS_PER_POINT = 200;
 const MAX_MARKS = 3;
@@ -78,8 +75,8 @@ const marked = (order: number, ...kinds: string[]): ParseRule => ({
 });
 
 /** A picture would be fetched from another person's address, and a reference would hide its definition. */
-const switchedOff = (name: 'image' | 'reflink'): ParseRule => ({
-  order: defaultRules[name].order,
+const switchedOff = (order: number): ParseRule => ({
+  order,
   match: () => null,
   parse: ([whole, label = whole, target]) => ({
     content: [textNode(unescapeText(label))],
@@ -89,31 +86,31 @@ const switchedOff = (name: 'image' | 'reflink'): ParseRule => ({
 
 export const inlineRules: Record<string, ParseRule> = {
   escape: {
-    order: defaultRules.escape.order,
+    order: 12,
     match: inline(/^\\./),
     parse: ([escaped]) => textNode(unescapeText(escaped)),
   },
   link: {
-    order: defaultRules.link.order,
+    order: 17,
     match: inline(new RegExp(`^${LINK}`)),
     parse: ([, label = '', target], parse, state) => ({
       content: WORDED_LABEL.test(label) ? parseInline(parse, label, state) : [textNode(unescapeText(label))],
       target: unescapeText(target),
     }),
   },
-  image: switchedOff('image'),
-  reflink: switchedOff('reflink'),
-  em: marked(defaultRules.em.order, '*', '_'),
-  strong: marked(defaultRules.strong.order, '**', '***'),
-  u: marked(defaultRules.u.order, '__'),
-  del: marked(defaultRules.del.order, '~~'),
+  image: switchedOff(18),
+  reflink: switchedOff(19),
+  em: marked(21, '*', '_'),
+  strong: marked(21, '**', '***'),
+  u: marked(21, '__'),
+  del: marked(22, '~~'),
   inlineCode: {
-    order: defaultRules.inlineCode.order,
+    order: 23,
     match: inline(new RegExp(`^(?:${CODE_SPAN})`)),
     parse: ([span]) => (getCode(span).trim() ? { content: getCode(span) } : textNode(span)),
   },
   mentions: {
-    order: defaultRules.text.order - 0.5,
+    order: 24.5,
     match: (source, state) => {
       const mention = source[0] === '@' && state.mentions.find(({ written }) => source.startsWith(written));
       return mention ? [mention.written, mention.shown] : null;
@@ -121,7 +118,7 @@ export const inlineRules: Record<string, ParseRule> = {
     parse: ([, shown = '']) => ({ content: [textNode(shown)] }),
   },
   text: {
-    order: defaultRules.text.order,
+    order: 25,
     // It stops before every sign, since an app's rule may begin at any of them.
     match: (source) => /^[\s\S][\dA-Za-z\s\u00C0-\uFFFF]*/.exec(source),
     parse: ([content]) => ({ content }),

@@ -177,3 +177,10 @@ test('the image and reference rules are off, and an app may draw or switch them 
   const image = { match: (source: string) => /^!\[(.*?)\]\((.*?)\)/.exec(source) };
   expect(outline(parseMessageText(text, [], { image }))).toBe('p(image<https://a.com/c.png>(cat) [x][1])');
 });
+
+test("an app's rule that finds its mark only further on, or nothing, leaves the text whole", () => {
+  const shout = { match: (source: string) => /!*/.exec(source), order: 20, parse: () => ({ content: [] }) };
+  const late = { ...shout, match: (source: string) => /fire/.exec(source) };
+  const text = { match: (source: string) => /^\w+/.exec(source) };
+  expect(outline(parseMessageText('*a* on fire', [], { late, shout, text }))).toBe('p(em(a) on fire)');
+});

@@ -1,5 +1,5 @@
-import SimpleMarkdown from 'simple-markdown';
 import { blockRules } from './blockRules';
+import { createParser } from './createParser';
 import { generateMarkdownText, MAY_HOLD_ADDRESS } from './generateMarkdownText';
 import { inlineRules } from './inlineRules';
 import { textNode } from './nesting';
@@ -10,7 +10,7 @@ const BUDGET = 300;
 const REMEMBERED_TEXTS = 1000;
 const MAY_HOLD_MARKUP = /[*_~`|\t\r\f\uFFFC]|\]\(|\n\s|^\s*(?:[#>-]|\d+\.)/;
 
-// The library's own patterns drop text and take exponential time on some of it, so only its engine and order are used.
+// Apps place rules of their own among these by `order`, so each keeps its number.
 const KIT_RULES: MarkdownRules = { ...blockRules, ...inlineRules };
 
 function toMentionForms(names: string[]): MentionForm[] {
@@ -19,10 +19,10 @@ function toMentionForms(names: string[]): MentionForm[] {
     .sort((a, b) => b.written.length - a.written.length);
 }
 
-function createParser(appRules: MarkdownRules) {
+function createRememberingParser(appRules: MarkdownRules) {
   const names = Object.keys({ ...KIT_RULES, ...appRules });
   const rules = Object.fromEntries(names.map((name) => [name, { ...KIT_RULES[name], ...appRules[name] }]));
-  const parse = SimpleMarkdown.parserFor(rules as unknown as SimpleMarkdown.ParserRules);
+  const parse = createParser(rules);
   // A row that scrolls away and back is mounted anew, so its text is remembered here and not by its view.
   const remembered = new Map<string, MarkdownNode[]>();
 
@@ -45,7 +45,7 @@ function createParser(appRules: MarkdownRules) {
 }
 
 const NO_RULES: MarkdownRules = {};
-const parsers = new WeakMap<MarkdownRules, ReturnType<typeof createParser>>();
+const parsers = new WeakMap<MarkdownRules, ReturnType<typeof createRememberingParser>>();
 
 /**
  * The nodes of a message's text, in which "@" and one of the `mentioned` names is a mention. A text that `isPassing`
@@ -62,7 +62,7 @@ export function parseMessageText(
     const plain = text.trim();
     return plain ? [{ type: 'paragraph', content: [textNode(plain)] }] : [];
   }
-  const parse = parsers.get(appRules) ?? createParser(appRules);
+  const parse = parsers.get(appRules) ?? createRememberingParser(appRules);
   parsers.set(appRules, parse);
   return parse(text, mentioned, isPassing);
 }
