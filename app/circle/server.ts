@@ -1,4 +1,11 @@
-import { isGatewayStatus, type MeRecord, type PersonRecord } from '../../clients/protocol';
+import {
+  type CircleAnswerOf,
+  type CircleOperationName,
+  type CircleRequestOf,
+  isGatewayStatus,
+  type MeRecord,
+  type PersonRecord,
+} from '../../clients/protocol';
 import { TEXTS } from '../texts';
 import { type Answer, isMeRecord, isText, parseRecord } from './answers';
 import { ServerError } from './ServerError';
@@ -14,6 +21,9 @@ interface ServerOptions {
 }
 
 export type Server = ReturnType<typeof createServer>;
+
+/** The fields are the server's, and what they hold is looked at before it is believed. */
+type Unproven<Name extends CircleOperationName> = { [Field in keyof CircleAnswerOf<Name>]?: unknown };
 
 const noConnection = () => new ServerError(0, TEXTS.errors.noConnection);
 
@@ -55,10 +65,14 @@ async function answerOf(response: Response): Promise<Answer> {
 export function createServer({ address, device, saved }: ServerOptions) {
   let hidden: { tag: string | null; ids: string[] } | undefined;
 
-  async function ask(path: string, body?: Answer, headers?: Record<string, string>) {
+  async function ask<Name extends CircleOperationName>(
+    name: Name,
+    body?: CircleRequestOf<Name>,
+    headers?: Record<string, string>,
+  ) {
     if (!address) throw new ServerError(0, TEXTS.errors.noServer);
     const session = await saved.session();
-    return send(address + path, {
+    return send(`${address}/${name}`, {
       method: body ? 'POST' : 'GET',
       headers: {
         'content-type': 'application/json',
@@ -69,38 +83,43 @@ export function createServer({ address, device, saved }: ServerOptions) {
     });
   }
 
-  const request = async (path: string, body?: Answer) => answerOf(await ask(path, body));
+  const request = async <Name extends CircleOperationName>(name: Name, body?: CircleRequestOf<Name>) =>
+    (await answerOf(await ask(name, body))) as Unproven<Name>;
 
-  async function admit(path: string, body: Answer) {
-    const { session } = await request(path, { ...body, device });
+  async function enter(admission: Promise<Unproven<'join'>>) {
+    const { session } = await admission;
     await saved.setSession(textOf(session));
   }
 
   return {
-    config: (): Promise<{ dravelKey?: string | null }> => request('/config'),
-    pushKey: async () => textOf((await request('/config')).pushKey),
-    join: (name: string) => admit('/join', { name }),
-    setup: (key: string, name: string) => admit('/setup', { key, name }),
-    recover: (code: string) => admit('/recover', { code }),
+    async config(): Promise<{ dravelKey?: string }> {
+      const { dravelKey } = await request('config');
+      return { dravelKey: isText(dravelKey) ? dravelKey : undefined };
+    },
+    pushKey: async () => textOf((await request('config')).pushKey),
+    join: (name: string) => enter(request('join', { name, device })),
+    setup: (key: string, name: string) => enter(request('setup', { key, name, device })),
+    recover: (code: string) => enter(request('recover', { code, device })),
     async me(): Promise<MeRecord> {
-      const answer = await request('/me');
+      const answer = await request('me');
       if (!isMeRecord(answer)) throw senseless();
       return answer;
     },
     async hidden() {
       const known = hidden;
-      const response = await ask('/hidden', undefined, known?.tag ? { 'if-none-match': known.tag } : {});
+      const response = await ask('hidden', undefined, known?.tag ? { 'if-none-match': known.tag } : {});
       if (known && response.status === 304) return known.ids;
-      const ids = listOf<string>((await answerOf(response)).ids);
+      const answer: Unproven<'hidden'> = await answerOf(response);
+      const ids = listOf<string>(answer.ids);
       hidden = { tag: response.headers.get('etag'), ids };
       return ids;
     },
-    people: async () => listOf<PersonRecord>((await request('/people')).people),
-    accept: (id: string) => request('/accept', { id }),
-    decline: (id: string) => request('/decline', { id }),
-    remove: (id: string) => request('/remove', { id }),
-    code: async (id: string) => textOf((await request('/code', { id })).code),
-    signOut: () => request('/signout', {}),
+    people: async () => listOf<PersonRecord>((await request('people')).people),
+    accept: (id: string) => request('accept', { id }),
+    decline: (id: string) => request('decline', { id }),
+    remove: (id: string) => request('remove', { id }),
+    code: async (id: string) => textOf((await request('code', { id })).code),
+    signOut: () => request('signout', {}),
   };
 }
 

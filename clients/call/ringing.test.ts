@@ -54,7 +54,7 @@ type Talk = Awaited<ReturnType<CallFamily['talking']>> & CallFamily;
 
 test.each<[string, (talk: Talk) => unknown]>([
   ['the host ends it', ({ annas }) => annas.endCall()],
-  ['one signs out', ({ server, ben }) => server.api('/signout', ben.person.session, {})],
+  ['one signs out', ({ server, ben }) => server.api('signout', ben.person.session, {})],
   ['one is removed', ({ server, ben }) => server.remove(ben.person)],
   ["one's client is disconnected", ({ ben }) => ben.client.disconnectUser()],
   [

@@ -1,4 +1,4 @@
-/** The circle's own HTTP interface, below this path. */
+/** The circle's operations stand below this path, each under its name. */
 export const API_PATH = '/api';
 
 export interface PersonRecord {
@@ -13,6 +13,38 @@ export interface MeRecord extends PersonRecord {
   /** Proves a member to the message service, and runs out. */
   chatToken?: string;
 }
+
+type Operation<Request, Answer> = { request: Request; answer: Answer };
+type Admission<Claim> = Operation<Claim & { device?: string }, { session: string }>;
+type OnPerson<Answer = object> = Operation<{ id: string }, Answer>;
+
+/**
+ * Those that take nothing are fetched with GET, the others posted as JSON. An admission gives a session, which is the
+ * bearer of all the others.
+ */
+export interface CircleOperations {
+  join: Admission<{ name: string }>;
+  /** Makes or signs in the admin. */
+  setup: Admission<{ key: string; name: string }>;
+  recover: Admission<{ code: string }>;
+  me: Operation<undefined, MeRecord>;
+  /** What the clients of the services and of push are made with. */
+  config: Operation<undefined, { dravelKey: string; pushKey: string }>;
+  /** The messages that lately went from the caller's chats. An unchanged list is answered with 304. */
+  hidden: Operation<undefined, { ids: string[] }>;
+  /** Members and those who wait; this and the rest but "signout" are the admin's. */
+  people: Operation<undefined, { people: PersonRecord[] }>;
+  accept: OnPerson;
+  decline: OnPerson;
+  remove: OnPerson;
+  /** A code for "recover". */
+  code: OnPerson<{ code: string }>;
+  signout: Operation<object, object>;
+}
+
+export type CircleOperationName = keyof CircleOperations;
+export type CircleRequestOf<Name extends CircleOperationName> = CircleOperations[Name]['request'];
+export type CircleAnswerOf<Name extends CircleOperationName> = CircleOperations[Name]['answer'];
 
 /** The body of every refusal: a sentence that is shown to the user unchanged. */
 export interface Refusal {

@@ -64,7 +64,7 @@ export class Vinto {
     if (account.id === admin.id) {
       await person.signInAsAdmin(server.setupKey);
     } else {
-      const { code } = await server.api<{ code: string }>('/code', admin.session, { id: account.id });
+      const { code } = await server.api('code', admin.session, { id: account.id });
       await person.signInWithCode(code);
     }
     await person.isHome();

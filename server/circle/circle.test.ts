@@ -1,6 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
-import type { MeRecord } from '../../clients/protocol';
 import { connect, startTestServer, type TestServer, TestSocket } from '../testing';
 import { PushReceiver } from '../testing/FakePushService';
 import { startFamily } from '../testing/family';
@@ -10,46 +9,43 @@ const device = 'test';
 test('a newcomer waits, and only a member gets a token', async () => {
   const { server, ann } = await startFamily();
   const [dan, eve] = [await server.join('  Dan '), await server.join('Eve')];
-  const me = (session: string) => server.api<MeRecord>('/me', session);
+  const me = (session: string) => server.api('me', session);
   expect(await me(dan.session)).toEqual({ id: dan.id, name: 'Dan', status: 'waiting', admin: false });
 
-  await server.api('/accept', ann.session, { id: dan.id });
-  await server.api('/decline', ann.session, { id: eve.id });
+  await server.api('accept', ann.session, { id: dan.id });
+  await server.api('decline', ann.session, { id: eve.id });
   expect(await me(dan.session)).toMatchObject({ status: 'member', chatToken: expect.any(String) });
   expect(await me(eve.session)).toEqual({ id: eve.id, name: 'Eve', status: 'declined', admin: false });
-  const { people } = await server.api<{ people: MeRecord[] }>('/people', ann.session);
+  const { people } = await server.api('people', ann.session);
   expect(people.map(({ name }) => name)).toEqual(['Ann', 'Ben', 'Cleo', 'Dan']);
 });
 
 test('whoever asks again because the answer was lost waits once, but a namesake waits beside them', async () => {
   const { server, ann } = await startFamily();
-  const ask = () => server.api<{ session: string }>('/join', '', { name: 'Dan', device });
+  const ask = () => server.api('join', '', { name: 'Dan', device });
   const waiting = async () =>
-    (await server.api<{ people: MeRecord[] }>('/people', ann.session)).people.filter(
-      ({ status }) => status === 'waiting',
-    );
+    (await server.api('people', ann.session)).people.filter(({ status }) => status === 'waiting');
   const lost = await ask();
-  const dan = await server.api<MeRecord>('/me', (await ask()).session);
+  const dan = await server.api('me', (await ask()).session);
   expect(await waiting()).toEqual([dan]);
-  await expect(server.api('/me', lost.session)).rejects.toMatchObject({ status: 401 });
+  await expect(server.api('me', lost.session)).rejects.toMatchObject({ status: 401 });
 
-  const namesake = await server.api<MeRecord>('/me', (await ask()).session);
+  const namesake = await server.api('me', (await ask()).session);
   expect(await waiting()).toEqual([dan, namesake]);
 });
 
 test('the admin signs in again as the same person, and only with the key', async () => {
   const { server, ann } = await startFamily();
-  const setup = (key: string) => server.api<{ session: string }>('/setup', '', { key, name: 'Anna', device });
+  const setup = (key: string) => server.api('setup', '', { key, name: 'Anna', device });
   await expect(setup('a guess')).rejects.toMatchObject({ status: 403 });
   const { session } = await setup(server.setupKey);
-  expect(await server.api('/me', session)).toMatchObject({ id: ann.id, name: 'Anna', admin: true });
+  expect(await server.api('me', session)).toMatchObject({ id: ann.id, name: 'Anna', admin: true });
 });
 
 test('a code works once and for a day, however it is typed, and no secret is stored', async () => {
   const { server, ann, ben, pass } = await startFamily();
-  const makeCode = async () =>
-    (await server.api<{ code: string }>('/code', ann.session, { id: ben.id })).code;
-  const recover = (code: string) => server.api<{ session: string }>('/recover', '', { code, device });
+  const makeCode = async () => (await server.api('code', ann.session, { id: ben.id })).code;
+  const recover = (code: string) => server.api('recover', '', { code, device });
 
   const code = await makeCode();
   for (const name of readdirSync(server.dataFolder).filter((name) => name.startsWith('vinto.db'))) {
@@ -60,7 +56,7 @@ test('a code works once and for a day, however it is typed, and no secret is sto
   await pass(23);
   const forTablet = await makeCode();
   const { session } = await recover(` ${code.toLowerCase().replaceAll('-', ' ')}`);
-  expect(await server.api('/me', session)).toMatchObject({ id: ben.id });
+  expect(await server.api('me', session)).toMatchObject({ id: ben.id });
   await expect(recover(code)).rejects.toMatchObject({ status: 403 });
   await recover(forTablet);
 
@@ -71,24 +67,24 @@ test('a code works once and for a day, however it is typed, and no secret is sto
 
 test('a code whose answer was lost works again, until a phone is signed in with it', async () => {
   const { server, ann, ben } = await startFamily();
-  const { code } = await server.api<{ code: string }>('/code', ann.session, { id: ben.id });
-  const recover = () => server.api<{ session: string }>('/recover', '', { code, device });
+  const { code } = await server.api('code', ann.session, { id: ben.id });
+  const recover = () => server.api('recover', '', { code, device });
   const lost = await recover();
   const { session } = await recover();
-  expect(await server.api('/me', session)).toMatchObject({ id: ben.id });
-  await expect(server.api('/me', lost.session)).rejects.toMatchObject({ status: 401 });
+  expect(await server.api('me', session)).toMatchObject({ id: ben.id });
+  await expect(server.api('me', lost.session)).rejects.toMatchObject({ status: 401 });
   await expect(recover()).rejects.toMatchObject({ status: 403 });
 
-  const unused = await server.api<{ code: string }>('/code', ann.session, { id: ben.id });
-  await server.api('/recover', '', { ...unused, device });
+  const unused = await server.api('code', ann.session, { id: ben.id });
+  await server.api('recover', '', { ...unused, device });
   await server.remove(ben);
-  await expect(server.api('/recover', '', { ...unused, device })).rejects.toMatchObject({ status: 403 });
+  await expect(server.api('recover', '', { ...unused, device })).rejects.toMatchObject({ status: 403 });
 });
 
 test('signing out ends one phone and removal all: sessions, codes, tokens, sockets and push devices', async () => {
   const { server, ann, ben } = await startFamily();
   const tablet = await server.secondPhone(ben);
-  const { code } = await server.api<{ code: string }>('/code', ann.session, { id: ben.id });
+  const { code } = await server.api('code', ann.session, { id: ben.id });
   const sockets = [await connect(server, ben), await connect(server, tablet)];
   for (const [name, person] of Object.entries({ old: ben, phone: ben, tablet })) {
     const { device } = new PushReceiver('webpush');
@@ -97,7 +93,7 @@ test('signing out ends one phone and removal all: sessions, codes, tokens, socke
   const devices = () => server.server!.context.db.column('SELECT push_provider_name FROM devices ORDER BY 1');
   expect(devices()).toEqual(['phone', 'tablet']);
 
-  await server.api('/signout', ben.session, {});
+  await server.api('signout', ben.session, {});
   await sockets[0]!.closed;
   await expect(server.call(ben, 'getAppSettings', {})).rejects.toMatchObject({ status: 401 });
   await sockets[1]!.drain();
@@ -106,8 +102,8 @@ test('signing out ends one phone and removal all: sessions, codes, tokens, socke
   await server.remove(ben);
   await sockets[1]!.closed;
   expect(sockets[1]!.frames.at(-1)).toEqual({ type: 'refused', error: expect.any(String) });
-  await expect(server.api('/me', tablet.session)).rejects.toMatchObject({ status: 401 });
-  await expect(server.api('/recover', '', { code, device })).rejects.toMatchObject({ status: 403 });
+  await expect(server.api('me', tablet.session)).rejects.toMatchObject({ status: 401 });
+  await expect(server.api('recover', '', { code, device })).rejects.toMatchObject({ status: 403 });
   expect(devices()).toEqual([]);
 });
 
@@ -155,7 +151,7 @@ test.each(['/setup', '/recover'])(
     const { server, ann, ben, pass } = await startFamily({ tryLimits: { tries: 2, waiting: 10 } });
     const wrong = (from: string) => tryAt(server, url, { key: 'guess', code: 'guess' }, from);
     const right = async (from: string) => {
-      const { code } = await server.api<{ code: string }>('/code', ann.session, { id: ben.id });
+      const { code } = await server.api('code', ann.session, { id: ben.id });
       return tryAt(server, url, { key: server.setupKey, code }, from);
     };
     for (const from of ['10.0.0.1', '10.0.0.2', '2001:db8::1']) {
@@ -190,7 +186,7 @@ test('junk cannot keep a newcomer off the waiting list', async () => {
   expect(await Promise.all(three)).toEqual([200, 200, 429]);
   await Promise.all(Array.from({ length: 100 }, (_, host) => join(`10.0.1.${host}`)));
   expect(await join('10.0.0.2', 'Dan')).toBe(200);
-  const { people } = await server.api<{ people: MeRecord[] }>('/people', ann.session);
+  const { people } = await server.api('people', ann.session);
   expect([people.length, people.at(-1)?.name]).toEqual([103, 'Dan']);
 });
 
@@ -198,19 +194,19 @@ test('a start on an empty folder signs nobody out', async () => {
   const { ben } = await startFamily();
   const empty = await startTestServer();
   onTestFinished(() => empty.close());
-  await expect(empty.api('/me', ben.session)).rejects.toMatchObject({ status: 503 });
+  await expect(empty.api('me', ben.session)).rejects.toMatchObject({ status: 503 });
   await expect(empty.call(ben, 'getAppSettings', {})).rejects.toMatchObject({ status: 503 });
   const client = new TestSocket(empty);
   await client.closed;
   expect(client.frames).toEqual([]);
 
   await empty.admin();
-  await expect(empty.api('/me', ben.session)).rejects.toMatchObject({ status: 401 });
+  await expect(empty.api('me', ben.session)).rejects.toMatchObject({ status: 401 });
 });
 
 test("a new setup key ends the admin's sessions and all codes, and a short one is refused", async () => {
   const { server, ann, ben } = await startFamily();
-  const { code } = await server.api<{ code: string }>('/code', ann.session, { id: ann.id });
+  const { code } = await server.api('code', ann.session, { id: ann.id });
   const statuses = () =>
     Promise.all([ann, ben].map(async ({ session }) => (await server.request('/api/me', session)).status));
   await server.restart();
@@ -221,5 +217,5 @@ test("a new setup key ends the admin's sessions and all codes, and a short one i
   server.setupKey = 'twelve chars';
   await server.start();
   expect(await statuses()).toEqual([401, 200]);
-  await expect(server.api('/recover', '', { code, device })).rejects.toMatchObject({ status: 403 });
+  await expect(server.api('recover', '', { code, device })).rejects.toMatchObject({ status: 403 });
 });

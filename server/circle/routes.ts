@@ -1,9 +1,16 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { API_PATH, type MeRecord } from '../../clients/protocol';
+import {
+  API_PATH,
+  type CircleAnswerOf,
+  type CircleOperationName,
+  type CircleRequestOf,
+  type MeRecord,
+} from '../../clients/protocol';
 import type { Context } from '../context';
 import { repeatWhileOpen } from '../core/clock';
 import { parse, Refused } from '../core/errors';
+import type { Takes } from '../core/request';
 import { hashOf, sameSecret } from '../core/secrets';
 import { bearerOf, signedOut } from './ChatTokens';
 import { TryCounter, type TryLimits } from './tryLimits';
@@ -30,93 +37,123 @@ const SETUP = z.object({ key: secret, name, device });
 const RECOVER = z.object({ code: secret, device });
 const PERSON = z.object({ id: z.string().max(100) });
 
-function admissionRoutes(api: FastifyInstance, context: Context, options: CircleOptions) {
-  const { db, circle, clock, addressOf } = context;
+/** It reads its request itself, after it has looked at the sender. Without a schema it takes nothing. */
+interface Route<Request, Answer> extends Partial<Takes<Request>> {
+  answer(request: FastifyRequest, reply: FastifyReply): Promise<Answer | FastifyReply>;
+}
 
-  function admission(path: string, signIn: (body: unknown, address: string) => string) {
-    const tries = new TryCounter(clock, options.tryLimits.tries);
-    api.post(path, ({ body, raw }) => {
+type Routes = { [Name in CircleOperationName]: Route<CircleRequestOf<Name>, CircleAnswerOf<Name>> };
+
+function sessionOf({ circle }: Context, request: FastifyRequest) {
+  const session = circle.findSession(bearerOf(request));
+  if (session) return session;
+  circle.requireSetUp();
+  throw signedOut();
+}
+
+function requireMember(context: Context, request: FastifyRequest) {
+  const { person } = sessionOf(context, request);
+  if (person.status !== 'member') throw new Refused(403, 'You have not been let in.');
+  return person;
+}
+
+function requireAdmin(context: Context, request: FastifyRequest) {
+  if (!sessionOf(context, request).person.admin) throw new Refused(403, 'Only the admin can do that.');
+}
+
+function admissions({ db, circle, clock, addressOf }: Context, { setupKey, tryLimits }: CircleOptions) {
+  function admission<Request>(
+    schema: z.ZodType<Request>,
+    signIn: (request: Request, address: string) => string,
+  ): Route<Request, { session: string }> {
+    const tries = new TryCounter(clock, tryLimits.tries);
+    const answer = async ({ body, raw }: FastifyRequest) => {
       const address = addressOf(raw);
       return db.write(() => {
         tries.check(address);
         try {
-          return { session: signIn(body, address) };
+          return { session: signIn(parse(schema, body), address) };
         } catch (error) {
           tries.count(address);
           throw error;
         }
       });
-    });
+    };
+    return { schema, answer };
   }
 
-  admission('/join', (body, address) => {
-    const { name, device } = parse(JOIN, body);
-    return circle.join(name, device, { address, limit: options.tryLimits.waiting });
-  });
-  admission('/setup', (body) => {
-    const { key, name, device } = parse(SETUP, body);
-    if (!sameSecret(key, options.setupKey)) throw new Refused(403, 'That setup key is wrong.');
-    return circle.signInAdmin(name, device);
-  });
-  admission('/recover', (body) => {
-    const { code, device } = parse(RECOVER, body);
-    return circle.recover(code, device);
-  });
+  return {
+    join: admission(JOIN, ({ name, device }, address) =>
+      circle.join(name, device, { address, limit: tryLimits.waiting }),
+    ),
+    setup: admission(SETUP, ({ key, name, device }) => {
+      if (!sameSecret(key, setupKey)) throw new Refused(403, 'That setup key is wrong.');
+      return circle.signInAdmin(name, device);
+    }),
+    recover: admission(RECOVER, ({ code, device }) => circle.recover(code, device)),
+  };
 }
 
-function sessionRoutes(api: FastifyInstance, { db, circle, push, tokens }: Context, options: CircleOptions) {
-  function sessionOf(request: FastifyRequest) {
-    const session = circle.findSession(bearerOf(request));
-    if (session) return session;
-    circle.requireSetUp();
-    throw signedOut();
-  }
-  function requireMember(request: FastifyRequest) {
-    const { person } = sessionOf(request);
-    if (person.status !== 'member') throw new Refused(403, 'You have not been let in.');
-    return person;
-  }
-  function requireAdmin(request: FastifyRequest) {
-    if (!sessionOf(request).person.admin) throw new Refused(403, 'Only the admin can do that.');
-  }
-  function decide<Result>(request: FastifyRequest, decision: (id: string) => Result) {
-    requireAdmin(request);
-    const { id } = parse(PERSON, request.body);
-    return db.write(() => decision(id));
-  }
+function ownRoutes(context: Context, { hiddenIds }: CircleOptions) {
+  const { db, circle, push, tokens } = context;
+  return {
+    me: {
+      async answer(request): Promise<MeRecord> {
+        const { phoneId, person } = sessionOf(context, request);
+        if (person.status !== 'member') return person;
+        return { ...person, chatToken: await tokens.issue({ userId: person.id, phoneId }) };
+      },
+    },
+    config: {
+      async answer(request) {
+        requireMember(context, request);
+        return { dravelKey: tokens.serviceKey, pushKey: push.publicKey };
+      },
+    },
+    hidden: {
+      async answer(request, reply) {
+        const ids = hiddenIds(requireMember(context, request).id);
+        const tag = hashOf(ids.join());
+        reply.header('etag', `"${tag}"`);
+        // A proxy that compresses adds to the tag.
+        return request.headers['if-none-match']?.includes(tag) ? reply.status(304).send() : { ids };
+      },
+    },
+    signout: {
+      schema: z.object(),
+      async answer(request) {
+        const session = sessionOf(context, request);
+        await db.write(() => circle.signOut(session));
+        return {};
+      },
+    },
+  } satisfies Partial<Routes>;
+}
 
-  api.get('/me', async (request): Promise<MeRecord> => {
-    const { phoneId, person } = sessionOf(request);
-    if (person.status !== 'member') return person;
-    return { ...person, chatToken: await tokens.issue({ userId: person.id, phoneId }) };
+function adminRoutes(context: Context) {
+  const { db, circle } = context;
+  const deciding = <Answer>(
+    decide: (id: string) => Answer,
+  ): Route<z.infer<typeof PERSON>, Answer & object> => ({
+    schema: PERSON,
+    async answer(request) {
+      requireAdmin(context, request);
+      const { id } = parse(PERSON, request.body);
+      return ((await db.write(() => decide(id))) ?? {}) as Answer & object;
+    },
   });
-  api.get('/config', async (request) => {
-    requireMember(request);
-    return { dravelKey: tokens.serviceKey, pushKey: push.publicKey };
-  });
-  api.get('/hidden', async (request, reply) => {
-    const ids = options.hiddenIds(requireMember(request).id);
-    const tag = hashOf(ids.join());
-    reply.header('etag', `"${tag}"`);
-    // A proxy that compresses adds to the tag.
-    return request.headers['if-none-match']?.includes(tag) ? reply.status(304).send() : { ids };
-  });
-  api.get('/people', async (request) => {
-    requireAdmin(request);
-    return { people: circle.people() };
-  });
-  for (const verb of ['accept', 'decline', 'remove'] as const) {
-    api.post(`/${verb}`, async (request) => {
-      await decide(request, (id) => circle[verb](id));
-      return {};
-    });
-  }
-  api.post('/code', async (request) => ({ code: await decide(request, (id) => circle.makeCode(id)) }));
-  api.post('/signout', async (request) => {
-    const session = sessionOf(request);
-    await db.write(() => circle.signOut(session));
-    return {};
-  });
+  return {
+    people: {
+      async answer(request) {
+        requireAdmin(context, request);
+        return { people: circle.people() };
+      },
+    },
+    accept: deciding((id) => circle.accept(id)),
+    decline: deciding((id) => circle.decline(id)),
+    remove: deciding((id) => circle.remove(id)),
+    code: deciding((id) => ({ code: circle.makeCode(id) })),
+  } satisfies Partial<Routes>;
 }
 
 export async function serveCircle(app: FastifyInstance, context: Context, options: CircleOptions) {
@@ -124,11 +161,11 @@ export async function serveCircle(app: FastifyInstance, context: Context, option
   repeatWhileOpen(app, clock, SWEEP_EVERY_MS, () =>
     db.write(() => circle.forgetOldRequests(clockWatch.agesUpTo())),
   );
-  await app.register(
-    async (api) => {
-      admissionRoutes(api, context, options);
-      sessionRoutes(api, context, options);
-    },
-    { prefix: API_PATH },
-  );
+  const routes: Routes = {
+    ...admissions(context, options),
+    ...ownRoutes(context, options),
+    ...adminRoutes(context),
+  };
+  for (const [name, { schema, answer }] of Object.entries(routes))
+    app.route({ url: `${API_PATH}/${name}`, method: schema ? 'POST' : 'GET', handler: answer });
 }

@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { onTestFinished } from 'vitest';
-import type { MeRecord } from '../../clients/protocol';
 import { startTestServer, TestClock } from '../testing';
 import made from '../testing/first-release/made.json';
 import { Database } from './Database';
@@ -59,7 +58,7 @@ test('a family goes on where the first release left it', async () => {
 
   const people = [];
   for (const session of Object.values(made.sessions))
-    people.push({ chatToken: '', session, ...(await server.api<MeRecord>('/me', session)) });
+    people.push({ chatToken: '', session, ...(await server.api('me', session)) });
   expect(people.map(({ name }) => name)).toEqual(Object.keys(made.sessions));
 
   const ann = people[0]!;

@@ -4,7 +4,7 @@ import { connect, type TestPerson } from '../testing';
 import { type Family, startFamily } from '../testing/family';
 
 const hidden = async ({ server }: Family, person: TestPerson) =>
-  (await server.api<{ ids: string[] }>('/hidden', person.session)).ids;
+  (await server.api('hidden', person.session)).ids;
 
 test('a message goes 12 hours after the last other member read it, and is listed for a day', async () => {
   const family = await startFamily();
@@ -127,7 +127,7 @@ test("a removed person's drafts and picture go at once, the name of one who was 
   const image = await server.upload(ben);
   await server.call(ben, 'updateUser', { id: ben.id, set: { image } });
   await server.call(ben, 'saveDraft', { cid, message: { text: 'Never sent' } });
-  await server.api('/decline', ann.session, { id: (await server.join('Declined Dan')).id });
+  await server.api('decline', ann.session, { id: (await server.join('Declined Dan')).id });
   await server.join('Waiting Wendy');
   await server.remove(ben);
   const kept = () =>

@@ -27,7 +27,7 @@ async function startPushing() {
   const context = () => server.server!.context;
 
   async function register(person: TestPerson, provider: PushProvider = 'webpush') {
-    const { pushKey } = await server.api<{ pushKey: string }>('/config', person.session);
+    const { pushKey } = await server.api('config', person.session);
     const receiver = service.subscribe(provider, pushKey);
     await server.call(person, 'createDevice', receiver.device);
     return receiver;
@@ -123,7 +123,7 @@ test('a device hears no more, not even what waited for it, once it is signed out
   const devices = [await register(ben), await register(cleo), await register(tablet)];
   for (const device of devices) device.answers.push(503);
   await say(ann, 'Late');
-  await server.api('/signout', ben.session, {});
+  await server.api('signout', ben.session, {});
   await server.remove(cleo);
   await server.call(await server.admit('Dan'), 'createDevice', devices[2]!.device);
   await wait(10);
@@ -262,7 +262,7 @@ describe('a ring', () => {
     await annRingsBen();
     await settle();
     expect(phone.texts).toEqual(['Ann: Incoming video call']);
-    await server.api('/signout', ben.session, {});
+    await server.api('signout', ben.session, {});
     expect(countDevices()).toBe(0);
   });
 

@@ -5,7 +5,9 @@ import serveStatic from '@fastify/static';
 import {
   type AnswerOf,
   API_PATH,
-  type MeRecord,
+  type CircleAnswerOf,
+  type CircleOperationName,
+  type CircleRequestOf,
   OPERATIONS_PATH,
   type OperationName,
   type Refusal,
@@ -17,6 +19,8 @@ import { type ReservedPort, reservePort } from '../../testing/reservePort';
 import { DATABASE_FILE } from '../core/dataFolder';
 import { createServer, type Server, type ServerOptions } from '../createServer';
 import { type ServerProcess, spawnServer } from './serverProcess';
+
+const device = 'test';
 
 export interface TestPerson {
   id: string;
@@ -132,9 +136,9 @@ export class TestServer {
     return { status: answer.status, body: (await answer.json()) as Body };
   }
 
-  /** An operation of the circle, such as "/me". A refusal rejects with its sentence and `status`. */
-  api<Body>(operation: string, session?: string, body?: unknown) {
-    return this.succeed<Body>(API_PATH + operation, session, body);
+  /** An operation of the circle. A refusal rejects with its sentence and `status`. */
+  api<Name extends CircleOperationName>(name: Name, session?: string, request?: CircleRequestOf<Name>) {
+    return this.succeed<CircleAnswerOf<Name>>(`${API_PATH}/${name}`, session, request);
   }
 
   /** An operation of the message service. A refusal rejects with its sentence and `status`. */
@@ -155,51 +159,48 @@ export class TestServer {
 
   /** Sets the circle up when first asked. */
   admin(name = 'Admin'): Promise<TestPerson> {
-    this.adminPerson ??= this.signIn('/setup', { key: this.setupKey, name });
+    this.adminPerson ??= this.signIn(this.api('setup', '', { key: this.setupKey, name, device }));
     return this.adminPerson;
   }
 
   /** The key that a chat client is made with. */
   async serviceKey() {
-    return (await this.api<{ dravelKey: string }>('/config', (await this.admin()).session)).dravelKey;
+    return (await this.api('config', (await this.admin()).session)).dravelKey;
   }
 
   /** Someone who asked to join and waits. */
   join(name: string) {
-    return this.signIn('/join', { name });
+    return this.signIn(this.api('join', '', { name, device }));
   }
 
   async admit(name: string): Promise<TestPerson> {
     const person = await this.join(name);
-    await this.api('/accept', (await this.admin()).session, { id: person.id });
+    await this.api('accept', (await this.admin()).session, { id: person.id });
     await this.refresh(person);
     return person;
   }
 
   async remove(person: TestPerson) {
-    await this.api('/remove', (await this.admin()).session, { id: person.id });
+    await this.api('remove', (await this.admin()).session, { id: person.id });
   }
 
   /** The same person in a session of its own. */
   async secondPhone(person: TestPerson) {
-    const { code } = await this.api<{ code: string }>('/code', (await this.admin()).session, {
+    const { code } = await this.api('code', (await this.admin()).session, {
       id: person.id,
     });
-    return this.signIn('/recover', { code });
+    return this.signIn(this.api('recover', '', { code, device }));
   }
 
   /** Gives a fresh chat token and puts it into the person's record. */
   async refresh(person: TestPerson): Promise<string> {
-    person.chatToken = (await this.api<MeRecord>('/me', person.session)).chatToken ?? '';
+    person.chatToken = (await this.api('me', person.session)).chatToken ?? '';
     return person.chatToken;
   }
 
-  private async signIn(operation: string, body: object): Promise<TestPerson> {
-    const { session } = await this.api<{ session: string }>(operation, undefined, {
-      ...body,
-      device: 'test',
-    });
-    const { id, name, chatToken = '' } = await this.api<MeRecord>('/me', session);
+  private async signIn(admission: Promise<CircleAnswerOf<'join'>>): Promise<TestPerson> {
+    const { session } = await admission;
+    const { id, name, chatToken = '' } = await this.api('me', session);
     return { id, name, session, chatToken };
   }
 

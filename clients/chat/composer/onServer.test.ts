@@ -143,7 +143,7 @@ test('a mention outlasts a new name, and an edit after it', async () => {
   type(composer, '@an');
   await chooseFirst(composer);
   await composer.send();
-  await server.api('/setup', '', { key: server.setupKey, name: 'Grandma' });
+  await server.api('setup', '', { key: server.setupKey, name: 'Grandma' });
 
   const mentioned_users = [{ id: ann.id, name: 'Grandma', former_names: ['Ann'] }];
   await expect.poll(() => newestOf(channel)).toMatchObject({ text: '@Ann', mentioned_users });

@@ -70,7 +70,7 @@ export class Visitor {
   /** From the welcome screen, as a member other than the admin. */
   async signIn({ id }: TestPerson) {
     const { server } = this;
-    const { code } = await server.api<{ code: string }>('/code', (await server.admin()).session, { id });
+    const { code } = await server.api('code', (await server.admin()).session, { id });
     await this.press('I have a code for my account');
     await this.type('Code', `${code}\n`);
     await this.sees('home-page');

@@ -1,4 +1,4 @@
-import { API_PATH, type MeRecord } from '../../../clients/protocol';
+import { API_PATH, type CircleAnswerOf, type CircleOperationName } from '../../../clients/protocol';
 
 /** What every host is given: all that a client of the message or the call service needs. */
 export interface HostProps {
@@ -12,17 +12,14 @@ export interface HostProps {
 }
 
 export async function signIn(session: string, baseURL?: string): Promise<Omit<HostProps, 'params'>> {
-  async function ask<Answer>(operation: string): Promise<Answer> {
-    const answer = await fetch((baseURL ?? '') + API_PATH + operation, {
+  async function ask<Name extends CircleOperationName>(name: Name): Promise<CircleAnswerOf<Name>> {
+    const answer = await fetch(`${baseURL ?? ''}${API_PATH}/${name}`, {
       headers: { authorization: `Bearer ${session}` },
     });
-    if (!answer.ok) throw new Error(`${operation} was refused: ${await answer.text()}`);
+    if (!answer.ok) throw new Error(`${name} was refused: ${await answer.text()}`);
     return answer.json();
   }
-  const [{ id, name }, { dravelKey }] = await Promise.all([
-    ask<MeRecord>('/me'),
-    ask<{ dravelKey: string }>('/config'),
-  ]);
-  const tokenProvider = async () => (await ask<MeRecord>('/me')).chatToken ?? '';
+  const [{ id, name }, { dravelKey }] = await Promise.all([ask('me'), ask('config')]);
+  const tokenProvider = async () => (await ask('me')).chatToken ?? '';
   return { apiKey: dravelKey, baseURL, tokenProvider, user: { id, name } };
 }

@@ -40,7 +40,7 @@ export async function signIn(server: TestServer, account: TestPerson, setUp?: Pa
     await phone.fill('Setup key', server.setupKey);
     await phone.fill('Your name', account.name);
   } else {
-    const { code } = await server.api<{ code: string }>('/code', admin.session, { id: account.id });
+    const { code } = await server.api('code', admin.session, { id: account.id });
     await phone.press('I have a code for my account');
     await phone.fill('Code', code);
   }
