@@ -75,6 +75,24 @@ test('a family goes on where the first release left it', async () => {
   await server.call(ann, 'sendMessage', { cid: channel.cid, id: 'later', content: { text: 'Still here' } });
 });
 
+test('of whoever was removed in an earlier release only the name stays', async () => {
+  const { dataFolder, file } = copyOfFirstRelease();
+  const { file_holders, journal, users } = rowsIn(file);
+  const { id, image } = users.find((user: { image: string | null }) => user.image);
+  new Sqlite(file).exec(`UPDATE users SET deactivated_at = 1 WHERE id = '${id}'`).close();
+
+  const clock = new TestClock();
+  const server = await startTestServer({ dataFolder, clock });
+  await clock.advance(3600_000);
+  await server.close();
+  const after = rowsIn(file);
+  expect(after.drafts).toEqual([]);
+  expect(after.file_holders).toHaveLength(file_holders.length - 1);
+  const known = after.users.find((user: { id: string }) => user.id === id);
+  expect(known).toMatchObject({ image: null, version: journal[0].seq + 1 });
+  expect(readdirSync(path.join(dataFolder, 'files'))).not.toContain(image.split('/')[2]);
+});
+
 test('the folder of a newer release is refused, and that release still opens it', () => {
   const { file } = copyOfFirstRelease();
   const newer = [...MIGRATIONS, 'CREATE TABLE novelties (id TEXT, name TEXT)'];

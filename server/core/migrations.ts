@@ -279,8 +279,33 @@ const DRAFT_QUOTES = `
   CREATE INDEX drafts_by_quote ON drafts (cid, content ->> 'quoted_message_id');
 `;
 
+const removed = (column: string) => `SELECT ${column} FROM users WHERE deactivated_at NOT NULL`;
+const REMOVED_PICTURES = `holder IN (${removed("'user:' || id")})`;
+
+/** Earlier versions kept the drafts and the picture of whoever was removed. The next sweep takes the files. */
+const REMOVED_PEOPLE = `
+  DELETE FROM drafts WHERE user_id IN (${removed('id')});
+  UPDATE files SET expires_at = 0 WHERE id IN (
+    SELECT file_id FROM file_holders WHERE ${REMOVED_PICTURES}
+    EXCEPT SELECT file_id FROM file_holders WHERE NOT ${REMOVED_PICTURES});
+  DELETE FROM file_holders WHERE ${REMOVED_PICTURES};
+  UPDATE journal SET seq = seq + 1 WHERE EXISTS (${removed('1')} AND image NOT NULL);
+  UPDATE users SET image = NULL, version = (SELECT seq FROM journal) WHERE deactivated_at NOT NULL AND image NOT NULL;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
  */
-export const MIGRATIONS = [CIRCLE, MESSAGING, FILES, UPKEEP, POLLS, CALLS, CODES, FORMER_NAMES, DRAFT_QUOTES];
+export const MIGRATIONS = [
+  CIRCLE,
+  MESSAGING,
+  FILES,
+  UPKEEP,
+  POLLS,
+  CALLS,
+  CODES,
+  FORMER_NAMES,
+  DRAFT_QUOTES,
+  REMOVED_PEOPLE,
+];

@@ -16,7 +16,7 @@ import { restamp } from './restamp';
 import { createSweep, SWEEP_EVERY_MS } from './retention';
 import { MessageIndex } from './search/MessageIndex';
 import type { Service } from './service';
-import { deactivateUser, forgetRemovedUsers, resetPresence, syncUser } from './users/store';
+import { deactivateUser, resetPresence, syncUser } from './users/store';
 
 function followCircle(service: Service) {
   const { circle, db, hub } = service;
@@ -49,8 +49,6 @@ export async function serveMessaging(app: FastifyInstance, context: Context): Pr
   await db.write(() => {
     service.journal.beginEpoch();
     resetPresence(service);
-    // Earlier versions kept these things.
-    forgetRemovedUsers(service);
   });
 
   const sweep = createSweep(service);

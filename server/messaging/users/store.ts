@@ -71,18 +71,12 @@ export function syncUser(service: Service, userId: string) {
   publishUser(service, userId, 'user.updated');
 }
 
-export function deactivateUser(service: Service, userId: string) {
-  service.db.run('UPDATE users SET deactivated_at = ?, online = 0 WHERE id = ?', service.clock.now(), userId);
-  publishUser(service, userId, 'user.updated');
-  forgetRemovedUsers(service);
-}
-
 /** Only the name stays, for the messages that still show it. */
-export function forgetRemovedUsers(service: Service) {
-  const removed = 'SELECT id FROM users WHERE deactivated_at NOT NULL';
-  service.db.run(`DELETE FROM drafts WHERE user_id IN (${removed})`);
-  for (const userId of service.db.column<string>(`${removed} AND image NOT NULL`))
-    setUserImage(service, userId, '');
+export function deactivateUser(service: Service, userId: string) {
+  const { clock, db } = service;
+  db.run('UPDATE users SET deactivated_at = ?, online = 0 WHERE id = ?', clock.now(), userId);
+  db.run('DELETE FROM drafts WHERE user_id = ?', userId);
+  setUserImage(service, userId, '');
 }
 
 export function setUserImage(service: Service, userId: string, image: string) {
