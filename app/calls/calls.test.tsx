@@ -32,7 +32,7 @@ describe('starting a call', () => {
     'with video %s rings the others once, however often it is pressed, for the %s',
     async (video, output) => {
       const { client, service } = await startFakeCall({ callingState: CallingState.IDLE });
-      await Promise.all([1, 2].map(() => startCall(client, 'anna', ['cleo', 'ben'], video)));
+      await Promise.all([1, 2].map(() => startCall(client, 'anna', [{ id: 'cleo' }, { id: 'ben' }], video)));
       await startCall(client, 'anna', [], video);
       expect(service.asked('getOrCreate')).toMatchObject([
         {
@@ -52,7 +52,7 @@ describe('starting a call', () => {
     await sees('Calls are not ready');
     const { client, service } = await startFakeCall();
     service.refusals.getOrCreate = 'Not today.';
-    await startCall(client, 'anna', ['ben'], false);
+    await startCall(client, 'anna', [{ id: 'ben' }], false);
     await sees('The call did not start');
     await sees('Not today.');
   });

@@ -24,7 +24,7 @@ export function RecentCalls({ video, me, onBack }: RecentCallsProps) {
   return (
     <ListScreen title={texts.title} onBack={onBack} error={error} note={rows?.length ? undefined : whyEmpty}>
       {rows?.map((row) => (
-        <CallRow key={row.cid} row={row} onCall={() => startCall(video, me.id, row.otherIds, false)} />
+        <CallRow key={row.cid} row={row} onCall={() => startCall(video, me.id, row.others, false)} />
       ))}
     </ListScreen>
   );

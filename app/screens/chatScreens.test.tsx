@@ -154,7 +154,7 @@ test('a direct chat that the other person has left still calls them', async () =
   const members = service.chat(cid).channel.members.filter(({ user_id }) => user_id !== 'ben');
   service.updateChat(cid, { departed_id: 'ben', members });
   const getOrCreate = vi.fn();
-  const video = { call: () => ({ getOrCreate }) } as never;
+  const video = { call: () => ({ getOrCreate }), state: { calls: [] } } as never;
   render(<ChatScreen me={me} video={video} channel={await open(cid)} onBack={nothing} onInfo={nothing} />, {
     client,
   });

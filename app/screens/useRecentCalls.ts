@@ -22,12 +22,12 @@ function statusOf({ createdBy, session }: Call['state'], myId: string) {
 }
 
 function rowOf({ cid, state }: Call, myId: string) {
-  const others = state.members.filter(({ user_id }) => user_id !== myId);
+  const others = state.members.flatMap(({ user }) => (user.id === myId ? [] : [user]));
   const when = (state.createdAt ?? new Date()).toLocaleString(undefined, WHEN);
   return {
     cid,
-    otherIds: others.map(({ user_id }) => user_id),
-    title: others.map(({ user }) => user.name || TEXTS.someone).join(', ') || texts.call,
+    others,
+    title: others.map(({ name }) => name || TEXTS.someone).join(', ') || texts.call,
     details: `${statusOf(state, myId)} · ${when}`,
   };
 }

@@ -65,22 +65,21 @@ export class Attendance {
     if (record.seats.some(({ number }) => number === this.mesh?.seatNumber)) this.mesh?.follow(record);
   }
 
-  /** `create` has the service ring in this session. */
-  async ring(create: () => Promise<unknown>): Promise<void> {
+  /** Shows the ring as `draft` at once, whatever the line. `create` has the service ring in this session. */
+  async ring(draft: CallRecord, create: () => Promise<unknown>): Promise<void> {
+    const isShown = this.options.service.isOnline && !isUnderWay(this.state);
+    if (isShown) this.dial(draft);
     const { sessionId } = this;
     try {
       await create();
     } catch (error) {
+      // Whoever has hung up meanwhile waits for nothing more.
+      if (sessionId !== this.sessionId) return;
       // It may ring all the same, with only the answer lost, and nobody is here for who accepts.
-      if (sessionId === this.sessionId && isNetworkError(error) && !isUnderWay(this.state)) this.leave();
+      if (isShown && isNetworkError(error)) this.leave();
+      else if (isShown) this.end();
       throw error;
     }
-    const { record } = this;
-    const isOwnRing = record?.is_rung && record.created_by.id === this.options.userId;
-    if (sessionId !== this.sessionId || !isOwnRing || record.ended_at || isUnderWay(this.state)) return;
-    this.isCaller = true;
-    this.step({ type: 'rang' });
-    if (sessionId === this.sessionId) this.follow(record);
   }
 
   /** `prepare` runs first, in the state JOINING. */
@@ -147,8 +146,19 @@ export class Attendance {
     if (next === this.state) return;
     // A ring alone opens nothing on the phone that is called.
     devices.setHeld(next === CallingState.RINGING ? this.isCaller : isUnderWay(next));
-    state.set({ callingState: next, ringing: isUnderWay(next) && Boolean(this.record?.is_rung) });
+    state.set({
+      callingState: next,
+      ringing: isUnderWay(next) && (this.isCaller || Boolean(this.record?.is_rung)),
+    });
     onStep(step);
+  }
+
+  private dial(draft: CallRecord): void {
+    const { state, devices, userId } = this.options;
+    state.takeRecord(draft, userId);
+    devices.followSettings(draft.settings);
+    this.isCaller = true;
+    this.step({ type: 'rang' });
   }
 
   private followRing({ members, seats }: CallRecord): void {

@@ -4,6 +4,7 @@ import {
   type CallRecording,
   type CallServerFrame,
   type CallType,
+  type CallUser,
   type Capability,
   isLive,
   type NewCallData,
@@ -12,6 +13,7 @@ import {
 import { Attendance, type LeaveOptions } from './Attendance';
 import { getClientDetails } from './clientDetails';
 import { CallDevices } from './devices/CallDevices';
+import { draftRing } from './draftRing';
 import { CallEmitter, type CallEvent, type CallEventType, type CallHappening } from './events';
 import type { CallMedia } from './media';
 import { DebounceType, TrackSubscriptionManager } from './mesh/TrackSubscriptionManager';
@@ -37,6 +39,8 @@ export interface GetOrCreateRequest {
   /** Whether the camera starts on, where the settings do not say. */
   video?: boolean;
   data?: NewCallData;
+  /** What the user sees of those they ring until the service has answered. */
+  people?: CallUser[];
 }
 
 function withVideo(data: NewCallData = {}, isOn?: boolean): NewCallData {
@@ -105,10 +109,11 @@ export class Call {
     return this.events.on(type, listener);
   }
 
-  async getOrCreate({ ring, video, data }: GetOrCreateRequest = {}): Promise<void> {
-    const request = { ...this.attendance.session, ring, data: withVideo(data, video) };
+  async getOrCreate({ ring, video, data: given, people }: GetOrCreateRequest = {}): Promise<void> {
+    const data = withVideo(given, video);
+    const request = { ...this.attendance.session, ring, data };
     const create = () => this.host.service.request('getOrCreate', request);
-    await (ring ? this.attendance.ring(create) : create());
+    await (ring ? this.attendance.ring(draftRing(this, data, people), create) : create());
   }
 
   /** Loads the call without joining it. */

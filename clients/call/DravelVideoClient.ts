@@ -150,21 +150,27 @@ export class DravelVideoClient {
     if (belongs === calls.includes(call)) return;
     this.state.set({ calls: belongs ? [...calls, call] : calls.filter((listed) => listed !== call) });
     this.watchSocket();
-    // Not in the middle of the step that listed it.
-    if (belongs) void Promise.resolve().then(() => this.settleRings());
+    if (belongs) this.settleRings();
   }
 
+  /** Not in the middle of the step that brought the ring. */
   private settleRings(): void {
-    joinCrossedRings(this.state.calls);
-    withdrawHiddenRing(this.state.calls);
+    void Promise.resolve().then(() => {
+      joinCrossedRings(this.state.calls);
+      withdrawHiddenRing(this.state.calls);
+    });
   }
 
   private follow(record: CallRecord): Call {
     const [type, id = ''] = record.cid.split(':');
     const call = this.call(type as CallType, id);
-    const lackedFlag = this.state.calls.includes(call) && !call.ringing;
+    const isListed = this.state.calls.includes(call);
+    const lackedFlag = isListed && !call.ringing;
+    // A ring shows before the service has given it its place among the others.
+    const lackedRecord = isListed && !call.attendance.record;
     call.follow(this.service.withAddresses(record));
     if (lackedFlag && call.ringing) this.state.set({ calls: [...this.state.calls] });
+    if (lackedRecord) this.settleRings();
     return call;
   }
 

@@ -2,19 +2,22 @@ import type { CallRecord } from '../protocol';
 import type { Call } from './Call';
 import { CallingState } from './state/callingState';
 
-const peopleOf = ({ members }: CallRecord) =>
-  members
-    .map(({ user }) => user.id)
+const peopleOf = ({ state }: Call) =>
+  state.members
+    .map(({ user_id }) => user_id)
     .sort()
     .join();
 
 const ageOf = ({ created_at, cid }: CallRecord) => `${created_at} ${cid}`;
 
-const areCrossed = (own?: CallRecord, other?: CallRecord) =>
-  Boolean(own && other && peopleOf(own) === peopleOf(other));
+const areCrossed = (own: Call, other: Call) => peopleOf(own) === peopleOf(other);
 
-function givesWayTo(own?: CallRecord, other?: CallRecord): boolean {
-  return Boolean(own && other && areCrossed(own, other) && ageOf(other) < ageOf(own));
+/** Not known before the service has told of both. */
+function givesWayTo(own: Call | undefined, other: Call): boolean {
+  const [ownRecord, otherRecord] = [own?.attendance.record, other.attendance.record];
+  return Boolean(
+    own && ownRecord && otherRecord && areCrossed(own, other) && ageOf(otherRecord) < ageOf(ownRecord),
+  );
 }
 
 /**
@@ -23,12 +26,9 @@ function givesWayTo(own?: CallRecord, other?: CallRecord): boolean {
  */
 export function joinCrossedRings(calls: Call[]): void {
   const own = calls.find(({ attendance }) => attendance.isWaitingForAnswer);
-  const other = calls.find(
-    ({ attendance, state, isCreatedByMe }) =>
-      !isCreatedByMe &&
-      state.callingState === CallingState.RINGING &&
-      givesWayTo(own?.attendance.record, attendance.record),
-  );
+  const isEarlier = (call: Call) =>
+    !call.isCreatedByMe && call.state.callingState === CallingState.RINGING && givesWayTo(own, call);
+  const other = calls.find(isEarlier);
   if (!own || !other) return;
   for (const device of ['microphone', 'camera'] as const) {
     const choice = own[device].state.optimisticIsMute ? other[device].disable() : other[device].enable();
@@ -47,6 +47,5 @@ export function withdrawHiddenRing(calls: Call[]): void {
   const shown = calls.find(({ ringing }) => ringing);
   const own = calls.find(({ attendance }) => attendance.isWaitingForAnswer);
   if (!own || !shown || shown.isCreatedByMe) return;
-  if (!areCrossed(own.attendance.record, shown.attendance.record))
-    void own.leave({ reject: true, reason: 'cancel' });
+  if (!areCrossed(own, shown)) void own.leave({ reject: true, reason: 'cancel' });
 }

@@ -34,6 +34,31 @@ test('a ring opens only the devices of the caller, who joins when it is accepted
   expect([...anna.leftovers, ...ben.leftovers]).toEqual([]);
 });
 
+test('a ring shows at the press, also on a line that takes seconds, and can be given up at once', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  anna.line.lag = 1000;
+  const call = anna.client.call('default', 'slow');
+  const people = [{ id: ben.person.id, name: 'Ben' }];
+  const members = [anna, ben].map(({ person }) => ({ user_id: person.id }));
+  const ring = () => call.getOrCreate({ ring: true, data: { members }, people });
+  const ringing = ring();
+  expect([anna.calls, call.ringing, call.isCreatedByMe, call.state.callingState]).toEqual([
+    [call],
+    true,
+    true,
+    RINGING,
+  ]);
+  expect(call.state.members.map(({ user }) => user.name)).toContain('Ben');
+  await call.leave({ reject: true, reason: 'cancel' });
+  expect(anna.calls).toEqual([]);
+  await ringing;
+  await eventually(() => [call, ben.own(call)].every(({ state }) => state.endedAt)).toBe(true);
+  expect([...anna.leftovers, ...ben.leftovers]).toEqual([]);
+  await expect(ring()).rejects.toThrow('started before');
+  expect(anna.leftovers).toEqual([]);
+});
+
 test('a group rings on until the last one declines, and the caller learns each reason', async () => {
   const { phoneOf } = await startCallFamily();
   const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben'), await phoneOf('Cleo')];

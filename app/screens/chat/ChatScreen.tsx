@@ -74,7 +74,8 @@ const TEXT_BOX = { autoFocus: textBox.hasHardwareKeyboard() };
 /** Whom the call buttons ring. The service leaves out those who were removed from Vinto. */
 function othersIn(channel: ChatChannel, myId: string) {
   const { data, members = {} } = channel.state.getLatestValue();
-  return data?.departed ? [data.departed.id] : Object.keys(members).filter((id) => id !== myId);
+  if (data?.departed) return [data.departed];
+  return Object.entries(members).flatMap(([id, { user }]) => (id === myId ? [] : [user ?? { id }]));
 }
 
 function Rest() {

@@ -137,7 +137,9 @@ export async function createFakeCall(scene: FakeCallScene = {}): Promise<FakeCal
     },
   });
   const call = client.call(type, 'made-up');
-  await call.getOrCreate({ ring: service.record.is_rung });
+  const { created_by, is_rung, settings } = service.record;
+  const isOwnRing = is_rung && created_by.id === service.user.id;
+  await call.getOrCreate({ ring: isOwnRing, data: { settings_override: settings } });
   if (callingState !== IDLE && callingState !== RINGING) await call.join();
   if (callingState === LEFT) await call.leave();
   await settled();
