@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { type LayoutRectangle, Pressable, type TextStyle } from 'react-native';
 import Animated, {
   Easing,
@@ -38,6 +38,7 @@ export function ReactionsPicker({
   const { t } = useI18n();
   const call = useCall();
   const scale = useSharedValue(0.5);
+  const isSent = useRef(false);
 
   useEffect(() => {
     scale.value = withTiming(1, { duration: 800, easing: Easing.elastic(3) });
@@ -50,6 +51,9 @@ export function ReactionsPicker({
   }
 
   function send({ custom, emoji_code, type }: CallReactionOption) {
+    // While it closes, the second half of a double tap still lands on it.
+    if (isSent.current) return;
+    isSent.current = true;
     const reaction = { custom, emoji_code, type };
     call?.sendReaction(reaction).catch((error) => {
       videoLoggerSystem.getLogger('ReactionsPicker').error('Error on onClose-sendReaction', error, reaction);

@@ -24,10 +24,10 @@ test('the picker stands on the button, also when that has moved', async () => {
   expect(picker.element().textContent).toBe('🤣👍🚀👎🎉🙌✋');
 });
 
-test('a chosen emoji is sent without its icon, and the picker closes', async () => {
+test('an emoji that is pressed twice is sent once, without its icon, and the picker closes', async () => {
   const { service } = await showCall(inBar());
   await button('Send a reaction').click();
-  await button('✋').click();
+  await button('✋').dblClick();
   await expect.element(picker).not.toBeInTheDocument();
   expect(service.asked('sendReaction').map(({ reaction }) => reaction)).toEqual([
     { type: 'raised-hand', emoji_code: ':raised-hand:', custom: {} },
