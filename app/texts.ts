@@ -1,3 +1,7 @@
+/** "Ben", "Ben and Cleo", "Ben, Cleo and David". */
+const listOf = (names: string[]) =>
+  names.length > 1 ? `${names.slice(0, -1).join(', ')} and ${names.at(-1)}` : names[0];
+
 /** Everything that the app's own screens say. */
 export const TEXTS = {
   appName: 'Vinto',
@@ -111,6 +115,11 @@ export const TEXTS = {
     calledYou: 'Called you',
     missed: 'Missed call',
     closeNotice: 'OK',
+    cutOff: 'No connection. Trying again…',
+    lost: (names: string[]) =>
+      `${listOf(names)} ${names.length > 1 ? 'have' : 'has'} no connection. Trying again…`,
+    brokenOff: 'The call broke off',
+    brokenOffText: 'The connection was lost. Try again in a little while.',
     sound: {
       unknown: 'Sound',
       choose: 'Play sound on',

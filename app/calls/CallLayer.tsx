@@ -2,15 +2,25 @@ import { type PropsWithChildren, useEffect } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { DravelCall, DravelVideo, type DravelVideoClient, RingingCallContent, useCalls } from '../../call';
+import {
+  CallingState,
+  DravelCall,
+  DravelVideo,
+  type DravelVideoClient,
+  RingingCallContent,
+  useCallStateHooks,
+  useCalls,
+} from '../../call';
 import { useJustChanged } from '../../common';
-import { Modal, onBackPress, setAlertsAside } from '../../platform';
+import { Modal, onBackPress, setAlertsAside, showAlert } from '../../platform';
 import { TEXTS } from '../texts';
 import { C } from '../ui/palette';
 import { restScreens } from '../ui/restScreens';
 import { s } from '../ui/styles';
 import { DeviceNotice } from './DeviceNotice';
 import { InCall } from './InCall';
+import { LineNotice } from './LineNotice';
+import { notices } from './notices';
 
 /** Calls, above the screens. Those stand beside the call root: inside it they would start anew when it arrives. */
 export function CallLayer({ client, children }: PropsWithChildren<{ client?: DravelVideoClient }>) {
@@ -19,11 +29,28 @@ export function CallLayer({ client, children }: PropsWithChildren<{ client?: Dra
       {children}
       {client && (
         <DravelVideo client={client}>
+          <BrokenOffAlert client={client} />
           <Ringing />
         </DravelVideo>
       )}
     </>
   );
+}
+
+/** Without it one would stand in the chat again and not know why. */
+function BrokenOffAlert({ client }: { client: DravelVideoClient }) {
+  const { brokenOff, brokenOffText } = TEXTS.calls;
+  useEffect(
+    () => client.on('call.broken_off', () => showAlert(brokenOff, brokenOffText)),
+    [client, brokenOff, brokenOffText],
+  );
+  return null;
+}
+
+/** A joined call has a place of its own for it. */
+function RingingLineNotice() {
+  const { useCallCallingState } = useCallStateHooks();
+  return useCallCallingState() === CallingState.RINGING && <LineNotice />;
 }
 
 const takePress = () => true;
@@ -50,7 +77,10 @@ function Ringing() {
             <Hold />
             <View style={s.fill}>
               <RingingCallContent CallContent={InCall} />
-              <DeviceNotice />
+              <View style={notices.column}>
+                <RingingLineNotice />
+                <DeviceNotice />
+              </View>
               {shield}
             </View>
           </DravelCall>

@@ -6,6 +6,7 @@ import {
   ToggleVideoPublishingButton,
 } from '../../call';
 import { C } from '../ui/palette';
+import { LineNotice } from './LineNotice';
 import { SoundButton } from './SoundButton';
 
 export function InCall() {
@@ -15,6 +16,9 @@ export function InCall() {
 function Controls() {
   return (
     <View style={styles.controls}>
+      <View style={styles.aboveControls}>
+        <LineNotice />
+      </View>
       <SoundButton />
       <ToggleAudioPublishingButton />
       <ToggleVideoPublishingButton />
@@ -24,6 +28,15 @@ function Controls() {
 }
 
 const styles = StyleSheet.create({
+  // Over the picture and clear of the names at its edge. At the top it would cover one's own picture.
+  aboveControls: {
+    position: 'absolute',
+    bottom: '100%',
+    width: '100%',
+    paddingHorizontal: 12,
+    paddingBottom: 44,
+    pointerEvents: 'none',
+  },
   controls: {
     flexDirection: 'row',
     // On a zoomed page the last button, which hangs up, would stand beyond the screen's edge.

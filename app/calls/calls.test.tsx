@@ -17,6 +17,7 @@ import { BEN, CLEO } from '../testing/records';
 import { CallLayer } from './CallLayer';
 import { DeviceNotice } from './DeviceNotice';
 import { InCall } from './InCall';
+import { LineNotice } from './LineNotice';
 import { SoundButton } from './SoundButton';
 import { startCall } from './startCall';
 import { useVideoClient } from './useVideoClient';
@@ -210,6 +211,36 @@ describe('the list of calls', () => {
     service.history = [callRecordOf([anna, ben], { ended_at: new Date().toISOString() })];
     await vi.advanceTimersByTimeAsync(5000);
     await expect.element(page.getByRole('listitem')).toHaveTextContent('Ben');
+  });
+});
+
+describe('when a line is dead', () => {
+  test('each side is told whose it is', async () => {
+    const { call } = await showCall(<LineNotice />, { participants: 4 });
+    expect(page.getByRole('status').query()).toBeNull();
+    const show = (isCutOff: boolean, ...lost: string[]) =>
+      call.state.setOutage({ isCutOff, lostSessions: lost.map((id) => `session-${id}`) });
+    show(false, 'ben');
+    await sees('Ben has no connection. Trying again…');
+    show(false, 'ben', 'cleo', 'david');
+    await sees('Ben, Cleo and David have no connection. Trying again…');
+    show(true);
+    await sees('No connection. Trying again…');
+  });
+
+  test('and the call is over for it, the chat does not just stand there again', async () => {
+    const { call, client, service } = await startFakeCall({ ringing: true });
+    mount(
+      <SafeAreaProvider>
+        <CallLayer client={client} />
+      </SafeAreaProvider>,
+    );
+    await expect.element(page.getByTestId('call-overlay')).toBeVisible();
+    call.state.setOutage({ isCutOff: false, lostSessions: ['session-ben'] });
+    service.end();
+    await sees('The call broke off');
+    await alertButton('OK').click();
+    await expect.element(page.getByTestId('call-overlay')).not.toBeInTheDocument();
   });
 });
 

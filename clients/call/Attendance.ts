@@ -22,6 +22,8 @@ interface AttendanceOptions {
   timers: CallTimers;
   media(): CallMedia;
   onStep(step: CallingStep): void;
+  /** The call is over because a line was dead for too long, and not because anybody wanted that. */
+  onBrokenOff(): void;
 }
 
 const callEnded = () => new Error('The call has ended.');
@@ -54,7 +56,9 @@ export class Attendance {
     this.record = record;
     state.takeRecord(record, userId);
     if (record.ended_at) {
+      const isBrokenOff = this.isOutage;
       if (this.state !== CallingState.IDLE) this.end();
+      if (isBrokenOff) this.options.onBrokenOff();
       return;
     }
     // A call may be joined before anything is known of it, as from a notification.
@@ -105,11 +109,12 @@ export class Attendance {
     const wasInvited = this.state === CallingState.RINGING && !this.isCaller;
     this.step({ type: 'gaveUp' });
     if (wasInvited) this.end();
-    else this.leave();
+    else this.breakOff();
   }
 
   onSocketLost(): void {
     this.step({ type: this.options.service.isOnline ? 'socketLost' : 'networkLost' });
+    this.showReach(false);
   }
 
   async onSocketBack(): Promise<void> {
@@ -118,8 +123,9 @@ export class Attendance {
     try {
       if (isInCall(this.state)) await this.takeSeat();
       else if (this.isWaitingForAnswer) await this.options.service.request('holdRing', this.session);
+      if (sessionId === this.sessionId) this.showReach(true);
     } catch (error) {
-      if (sessionId === this.sessionId && !isNetworkError(error)) this.leave();
+      if (sessionId === this.sessionId && !isNetworkError(error)) this.breakOff();
     }
   }
 
@@ -133,11 +139,29 @@ export class Attendance {
     this.mesh = undefined;
     devices.reset();
     this.step({ type: 'left' });
-    if (!this.mesh) state.replaceParticipants([]);
+    if (this.mesh) return;
+    state.replaceParticipants([]);
+    state.setOutage({ isCutOff: false, lostSessions: [] });
   }
 
   private get state(): CallingState {
     return this.options.state.callingState;
+  }
+
+  private get isOutage(): boolean {
+    const { isCutOff, lostSessions } = this.options.state.values;
+    return isCutOff || lostSessions.length > 0;
+  }
+
+  /** Once phones are connected, their links know better. */
+  private showReach(isServiceInReach: boolean): void {
+    if (this.mesh?.isWatchingLines || !(this.isWaitingForAnswer || isInCall(this.state))) return;
+    this.options.state.setOutage({ isCutOff: !isServiceInReach, lostSessions: [] });
+  }
+
+  private breakOff(): void {
+    this.leave();
+    this.options.onBrokenOff();
   }
 
   private step(step: CallingStep): void {
@@ -194,7 +218,7 @@ export class Attendance {
   private failJoin(from: CallingState): void {
     // No screen offers the caller a second try, and a phone without media must not keep its seat.
     if (this.isCaller || this.mesh) {
-      this.leave();
+      this.breakOff();
       return;
     }
     this.step({ type: 'joinFailed', from });

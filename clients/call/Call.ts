@@ -81,6 +81,7 @@ export class Call {
         host.onCallingState(this);
         if (step === 'rang') this.emit({ type: 'call.ring' });
       },
+      onBrokenOff: () => this.emit({ type: 'call.broken_off' }),
     });
   }
 

@@ -10,7 +10,9 @@ interface OfCall {
 
 export type CallHappening =
   | CallNotice
-  | { type: 'call.ring' | 'call.updated' | 'call.ended' | 'call.live_started' | 'call.moderation_blur' };
+  | { type: 'call.ring' | 'call.updated' | 'call.ended' | 'call.live_started' | 'call.moderation_blur' }
+  /** Left on this phone, because a line was dead for too long. */
+  | { type: 'call.broken_off' };
 
 export type CallEventType = CallHappening['type'];
 type Having<Happening, Type> = Happening extends { type: infer Types }

@@ -74,6 +74,35 @@ test('who is still heard keeps the seat, however long the socket stays away', as
   expect([heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
 });
 
+test('each side knows whose line is dead until it is back, and that the call broke off when it is not', async () => {
+  const { talking, pass } = await startCallFamily();
+  const quick = { statsInterval: 20, silenceLimit: 300, watchInterval: 50, outageLimit: 2000 };
+  const { anna, ben, annas, bens } = await talking(quick);
+  const outages = () =>
+    [annas, bens].map(({ state: { values } }) => [values.isCutOff, values.lostSessions.length]);
+  const brokenOff: string[] = [];
+  for (const { client, person } of [anna, ben])
+    client.on('call.broken_off', () => brokenOff.push(person.name));
+  const enterTunnel = () => {
+    ben.line.goDown();
+    for (const { media } of [anna, ben]) media.peers[0]?.disconnect();
+  };
+  enterTunnel();
+  await eventually(outages).toEqual([
+    [false, 1],
+    [true, 0],
+  ]);
+  ben.line.isDown = false;
+  await eventually(outages).toEqual([
+    [false, 0],
+    [false, 0],
+  ]);
+  enterTunnel();
+  await eventually(() => annas.state.values.lostSessions.length).toBe(1);
+  await pass(51);
+  await eventually(() => [...brokenOff].sort()).toEqual(['Anna', 'Ben']);
+});
+
 test('a ring outlasts a restart of the server, and an accept made meanwhile counts', async () => {
   const { server, phoneOf, pass } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];

@@ -13,6 +13,8 @@ export const CALL_TIMING = {
   requestLimit: 10_000,
   /** How long a call goes on with neither the service nor any other phone in reach. */
   outageLimit: 50_000,
+  /** How long nothing comes from a phone before the screens say so. Two that send no sound look in every 2.5 s. */
+  silenceLimit: 3000,
   /** How often the service learns whose media arrive here: several times while it keeps a silent phone's seat. */
   vouchInterval: 10_000,
   /** How long two phones try to connect before they look for new paths. */

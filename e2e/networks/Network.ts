@@ -58,6 +58,17 @@ export class Network {
     shell(`nft 'table inet ${this.cable} { chain in { type filter hook input priority 0; ${rule}; }; }'`);
   }
 
+  /** As in a tunnel: nothing passes, and nobody is told. */
+  cut() {
+    const pass = (hook: string, device: string) =>
+      `chain ${hook} { type filter hook ${hook} priority 0; ${device} "${this.cable}" drop; }`;
+    shell(`nft 'table inet ${this.cable}cut { ${pass('input', 'iifname')}; ${pass('output', 'oifname')}; }'`);
+  }
+
+  mend() {
+    shell(`nft delete table inet ${this.cable}cut`);
+  }
+
   /** As when a phone leaves the house: whatever used the old address is dead, without a word. */
   changeAddress() {
     const subnet = `10.0.${this.number}`;

@@ -1,3 +1,5 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { TEXTS } from '../../app/texts';
 import { readLinks, WITH_RELAY } from '../harness/callProbes';
 import { callers, connect, hearsVoices, isFree, seesMoving } from '../harness/calls';
 import { setUpJourney } from '../harness/journey';
@@ -58,6 +60,22 @@ describe.skipIf(!HAS_OWN_NETWORK)('from two networks that reach only the server'
       await Promise.all([isFree(ann), isFree(ben)]);
     },
   );
+
+  test('while a line is dead for 20 s both are told whose it is, and then the call goes on', async () => {
+    const { ann, ben, networks } = await callAcross('its own relay', 'udp');
+    const [onGoodLine, onDeadLine] = [TEXTS.calls.lost(['Ben']), TEXTS.calls.cutOff];
+    networks[1].cut();
+    const isOver = sleep(20_000);
+    await Promise.all([ann.sees(onGoodLine), ben.sees(onDeadLine)]);
+    await isOver;
+    await Promise.all([ann.sees(onGoodLine), ben.sees(onDeadLine)]);
+    networks[1].mend();
+    await Promise.all([ann.seesNo(onGoodLine), ben.seesNo(onDeadLine)]);
+    await seeAndHear(ann, ben);
+    await expect
+      .poll(() => Promise.all([ann, ben].map(({ page }) => page.getByRole('status').count())))
+      .toEqual([0, 0]);
+  });
 
   test.skipIf(!HAS_COTURN).each(['udp', 'tcp'] as const)('coturn takes its place, over %s', async (by) => {
     await callAcross('coturn', by);

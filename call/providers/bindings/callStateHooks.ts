@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { EMPTY_CALL_VALUES as EMPTY } from '../../../clients/call';
+import { type CallParticipant, EMPTY_CALL_VALUES as EMPTY } from '../../../clients/call';
 import { useCall } from './contexts';
 import { useObservable } from './useObservable';
 
@@ -51,6 +51,15 @@ export function useDeviceErrors(): Error[] {
   return [microphone, camera].filter((error) => error !== undefined);
 }
 
+/** Whether this phone reaches neither the service nor anybody in the call. It keeps trying. */
+export const useIsCutOff = () => useObservable(useCallState()?.isCutOff$, EMPTY.isCutOff);
+
+/** Those whose phones are out of reach although this one's line is fine. Their last pictures stand still. */
+export function useLostParticipants(): CallParticipant[] {
+  const lost = useObservable(useCallState()?.lostSessions$, EMPTY.lostSessions);
+  return useParticipants().filter(({ sessionId }) => lost.includes(sessionId));
+}
+
 const HOOKS = {
   useCallCallingState,
   useCallEndedAt,
@@ -66,7 +75,9 @@ const HOOKS = {
   useIncomingVideoSettings,
   useIsCallHLSBroadcastingInProgress,
   useIsCallLive,
+  useIsCutOff,
   useLocalParticipant,
+  useLostParticipants,
   useMicrophoneState,
   useOwnCapabilities,
   useParticipantCount,

@@ -20,6 +20,7 @@ import { type CallParticipant, ConnectionQuality, hasAudio, STREAM_FIELDS } from
 import type { CallTimers } from '../timing';
 import { NO_SPEAKERS, nextSpeakers, qualityOf, type Reading, readStats } from './activity';
 import { Link, type Outgoing } from './Link';
+import { NO_SILENCE, nextSilence, outageOf } from './outage';
 import { planVideo } from './videoPlan';
 
 interface MeshOptions {
@@ -41,6 +42,8 @@ interface Peer {
   asked: WantedLines;
   /** What it was last told. */
   told?: string;
+  /** All that had come from it at the last look. */
+  received?: number;
 }
 
 const TRACK_TYPES = Object.values(TrackType);
@@ -55,6 +58,7 @@ export class Mesh {
   private readonly peers = new Map<number, Peer>();
   private published?: TrackType[] = [];
   private speakers = NO_SPEAKERS;
+  private silence = NO_SILENCE;
   private cancelStats?: Cancel;
   private cancelVouching?: Cancel;
   private isClosed = false;
@@ -73,6 +77,11 @@ export class Mesh {
 
   get hasConnection(): boolean {
     return [...this.peers.values()].some(({ link }) => link.isConnected);
+  }
+
+  /** Once it has been connected, it knows whose line is dead. */
+  get isWatchingLines(): boolean {
+    return this.cancelStats !== undefined;
   }
 
   follow(record: CallRecord): void {
@@ -273,22 +282,38 @@ export class Mesh {
 
   private scheduleStats(): void {
     const { timers } = this.options;
-    this.cancelStats = timers.after(
-      timers.timing.statsInterval * Math.max(1, this.peers.size / 4),
-      async () => {
-        const peers = [...this.peers.values()];
-        const reports = await Promise.allSettled(peers.map(({ link }) => link.getStats()));
-        if (this.isClosed) return;
-        const readings = new Map<Peer, Reading>();
-        for (const [index, peer] of peers.entries()) {
-          const report = reports[index];
-          if (report?.status === 'fulfilled' && peer.link.isConnected)
-            readings.set(peer, readStats(report.value));
-        }
-        this.scheduleStats();
-        this.showActivity(peers, readings);
-      },
-    );
+    const pause = timers.timing.statsInterval * Math.max(1, this.peers.size / 4);
+    this.cancelStats = timers.after(pause, async () => {
+      const peers = [...this.peers.values()];
+      const reports = await Promise.allSettled(peers.map(({ link }) => link.getStats()));
+      if (this.isClosed) return;
+      const readings = new Map<Peer, Reading>();
+      for (const [index, peer] of peers.entries()) {
+        const report = reports[index];
+        if (report?.status === 'fulfilled' && peer.link.isConnected)
+          readings.set(peer, readStats(report.value));
+      }
+      this.scheduleStats();
+      this.showActivity(peers, readings);
+      this.showOutage(readings, pause);
+    });
+  }
+
+  private showOutage(readings: Map<Peer, Reading>, after: number): void {
+    const { service, state, timers } = this.options;
+    const { silenceLimit } = timers.timing;
+    const heard = new Map<string, boolean>();
+    for (const peer of this.peers.values()) {
+      if (!peer.link.wasConnected) continue;
+      const received = readings.get(peer)?.received;
+      heard.set(peer.sessionId, readings.has(peer) && (!received || received !== peer.received));
+      peer.received = received;
+    }
+    // The answer comes in time to tell whose line it is.
+    if (service.isHealthy && [...heard.values()].includes(false)) service.check();
+    const isServiceAnswering = service.isHealthy && service.silentFor < silenceLimit;
+    this.silence = nextSilence(this.silence, { after, heard, isServiceAnswering });
+    state.setOutage(outageOf(this.silence, silenceLimit));
   }
 
   private showActivity(peers: Peer[], readings: Map<Peer, Reading>): void {

@@ -10,8 +10,8 @@ test("a link's statistics are read for the microphone and the path in use", () =
     microphone: { type: 'media-source', kind: 'audio', audioLevel: 0.4 },
     soundLoss: { type: 'remote-inbound-rtp', kind: 'audio', fractionLost: 0.05 },
     pictureLoss: { type: 'remote-inbound-rtp', kind: 'video', fractionLost: 0.5 },
-    used: { type: 'candidate-pair', currentRoundTripTime: 0.1 },
-    spare: { type: 'candidate-pair', currentRoundTripTime: 2 },
+    used: { type: 'candidate-pair', currentRoundTripTime: 0.1, bytesReceived: 900, responsesReceived: 3 },
+    spare: { type: 'candidate-pair', currentRoundTripTime: 2, requestsReceived: 1 },
     transport: { type: 'transport', selectedCandidatePairId: 'used' },
   });
   expect(readStats(new Map(report))).toEqual({
@@ -19,6 +19,7 @@ test("a link's statistics are read for the microphone and the path in use", () =
     theirLevel: 0.2,
     loss: 0.05,
     roundTripSeconds: 0.1,
+    received: 904,
   });
 });
 
@@ -29,7 +30,7 @@ test.each([
   [0.2, 0.1, POOR],
   [0, 0.8, POOR],
 ])('a loss of %s and a round trip of %s seconds are of quality %s', (loss, roundTripSeconds, quality) => {
-  expect(qualityOf({ ownLevel: 0, theirLevel: 0, loss, roundTripSeconds })).toBe(quality);
+  expect(qualityOf({ ownLevel: 0, theirLevel: 0, received: 0, loss, roundTripSeconds })).toBe(quality);
 });
 
 test('the floor goes to the louder one, and passes on only after a pause longer than a breath', () => {

@@ -7,6 +7,8 @@ export interface Reading {
   roundTripSeconds?: number;
   /** The share of this phone's sound that the other one last reported as lost. */
   loss: number;
+  /** Rises with whatever comes from the other phone, also while neither sends sound or picture. */
+  received: number;
 }
 
 const SPEAKING_LEVEL = 0.02;
@@ -14,8 +16,12 @@ const SPEAKING_LEVEL = 0.02;
 const SPEAKING_HOLD = 3;
 
 export function readStats(report: RTCStatsReport): Reading {
-  const reading: Reading = { ownLevel: 0, theirLevel: 0, loss: 0 };
+  const reading: Reading = { ownLevel: 0, theirLevel: 0, loss: 0, received: 0 };
   report.forEach((entry) => {
+    if (entry.type === 'candidate-pair') {
+      const { bytesReceived = 0, requestsReceived = 0, responsesReceived = 0 } = entry;
+      reading.received += bytesReceived + requestsReceived + responsesReceived;
+    }
     if (entry.kind !== 'audio') return;
     // The microphone has the first transceiver; a shared screen's sound is nobody's speech.
     if (entry.type === 'inbound-rtp' && (entry.mid ?? '0') === '0')

@@ -58,6 +58,7 @@ export class CallService {
   private readonly pending = new Map<number, Pending>();
   private readonly origin: string;
   private lastId = 0;
+  private heardAt = 0;
   private isEnded = false;
 
   constructor(
@@ -88,6 +89,11 @@ export class CallService {
 
   get isHealthy(): boolean {
     return this.connection.isHealthy;
+  }
+
+  /** Milliseconds since anything came from it. */
+  get silentFor(): number {
+    return Date.now() - this.heardAt;
   }
 
   /** Connects, or checks that the socket still works. */
@@ -178,6 +184,7 @@ export class CallService {
   }
 
   private receive(frame: CallServerFrame): void {
+    this.heardAt = Date.now();
     if (frame.type === 'answer') this.take(frame.id)?.resolve(frame.body);
     else if (frame.type === 'failure')
       this.take(frame.id)?.reject(new RequestError(frame.error, frame.status));

@@ -56,6 +56,10 @@ export interface CallValues {
   remoteParticipants: CallParticipant[];
   /** The sessions whose phones this one has yet to connect to. Apart from the participants, so that their list rests. */
   awaitedSessions: string[];
+  /** This phone reaches nobody, the service included. */
+  isCutOff: boolean;
+  /** The sessions whose phones are out of reach although this one's line is fine. */
+  lostSessions: string[];
   localParticipant?: CallParticipant;
   dominantSpeaker?: CallParticipant;
   participantCount: number;
@@ -73,6 +77,8 @@ export const EMPTY_CALL_VALUES: CallValues = {
   participants: [],
   remoteParticipants: [],
   awaitedSessions: [],
+  isCutOff: false,
+  lostSessions: [],
   participantCount: 0,
   hasOngoingScreenShare: false,
   incomingVideoSettings: { isParticipantVideoEnabled: () => true },
@@ -117,6 +123,8 @@ export class CallState extends ObservableStore<CallValues> {
   readonly participants$ = this.field('participants');
   readonly remoteParticipants$ = this.field('remoteParticipants');
   readonly awaitedSessions$ = this.field('awaitedSessions');
+  readonly isCutOff$ = this.field('isCutOff');
+  readonly lostSessions$ = this.field('lostSessions');
   readonly localParticipant$ = this.field('localParticipant');
   readonly dominantSpeaker$ = this.field('dominantSpeaker');
   readonly participantCount$ = this.field('participantCount');
@@ -205,6 +213,10 @@ export class CallState extends ObservableStore<CallValues> {
     if (before(sessionId) === isEnabled) return;
     const isParticipantVideoEnabled = (asked: string) => (asked === sessionId ? isEnabled : before(asked));
     this.set({ incomingVideoSettings: { isParticipantVideoEnabled } });
+  }
+
+  setOutage({ isCutOff, lostSessions }: Pick<CallValues, 'isCutOff' | 'lostSessions'>): void {
+    this.set({ isCutOff, lostSessions: reuse(this.values.lostSessions, lostSessions) });
   }
 
   setOrder(order: SortPreset): void {
