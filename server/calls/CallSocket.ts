@@ -12,7 +12,7 @@ import type { Line } from './Lines';
 import { OPERATIONS, type Operation } from './operations';
 import { passSignal } from './passSignal';
 import { memberOf } from './rules';
-import { FRAME } from './schemas';
+import { FRAMES } from './schemas';
 import type { Service } from './service';
 import { busyCalls, toRecord, userOf } from './store';
 
@@ -31,7 +31,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
     socket: WebSocket,
     admit: (userId: string) => void,
   ) {
-    super(service.tokens, socket, admit, FRAME);
+    super(service.tokens, socket, admit, FRAMES);
   }
 
   protected override get longestSilenceMs() {

@@ -1,5 +1,6 @@
 import { z } from 'zod';
-import { type CallClientFrame, OwnCapability, type Signal, TrackType } from '../../clients/protocol';
+import { type CallClientFrame, OwnCapability, TrackType } from '../../clients/protocol';
+import { type Takes, taking } from '../core/request';
 
 const MAX_MEMBERS = 200;
 const MAX_CUSTOM_LENGTH = 1000;
@@ -48,7 +49,7 @@ export const REACTION = z.object({
 
 const VIDEO_TYPE = z.literal([TrackType.VIDEO, TrackType.SCREEN_SHARE]);
 
-const SIGNAL: z.ZodType<Signal> = z.discriminatedUnion('type', [
+const SIGNAL = z.discriminatedUnion('type', [
   z.object({ type: z.literal(['offer', 'answer']), sdp: z.string(), round: z.int() }),
   z.object({
     type: z.literal('candidate'),
@@ -64,14 +65,16 @@ const SIGNAL: z.ZodType<Signal> = z.discriminatedUnion('type', [
   }),
 ]);
 
-export const FRAME: z.ZodType<CallClientFrame> = z.discriminatedUnion('type', [
-  z.object({
-    type: z.literal('hello'),
-    key: z.string(),
-    token: z.string(),
-    host: z.string().regex(/^[\w.:-]{1,253}$/),
-  }),
-  z.object({ type: z.literal('ping') }),
-  z.object({ type: z.literal('request'), id: z.int(), name: z.string(), body: z.unknown() }),
-  z.object({ type: z.literal('signal'), cid: CID, to: z.int(), signal: SIGNAL }),
-]);
+export const FRAMES: Takes<CallClientFrame> = taking(
+  z.discriminatedUnion('type', [
+    z.object({
+      type: z.literal('hello'),
+      key: z.string(),
+      token: z.string(),
+      host: z.string().regex(/^[\w.:-]{1,253}$/),
+    }),
+    z.object({ type: z.literal('ping') }),
+    z.object({ type: z.literal('request'), id: z.int(), name: z.string(), body: z.unknown() }),
+    z.object({ type: z.literal('signal'), cid: CID, to: z.int(), signal: SIGNAL }),
+  ]),
+);

@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws';
-import type { z } from 'zod';
 import type { RefusedFrame } from '../../clients/protocol';
 import { Refused } from '../core/errors';
+import type { Takes } from '../core/request';
 import { type Caller, type ChatTokens, TokenExpired } from './ChatTokens';
 
 type Hello = { type: 'hello'; key: string; token: string };
@@ -23,7 +23,7 @@ export abstract class MemberSocket<Frame extends { type: string }> {
     private readonly tokens: ChatTokens,
     private readonly socket: WebSocket,
     private readonly admit: (userId: string) => void,
-    private readonly schema: z.ZodType<Frame>,
+    private readonly frames: Takes<Frame>,
   ) {
     socket.on('message', (data) => this.receive(String(data)));
     socket.on('pong', () => {
@@ -80,7 +80,7 @@ export abstract class MemberSocket<Frame extends { type: string }> {
 
   private read(text: string) {
     try {
-      return this.schema.parse(JSON.parse(text));
+      return this.frames.schema.parse(JSON.parse(text));
     } catch {
       return undefined;
     }

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import type { ClientFrame } from '../../../clients/protocol';
 import type { Caller } from '../../circle/ChatTokens';
 import { MemberSocket } from '../../circle/MemberSocket';
+import { type Takes, taking } from '../../core/request';
 import type { Service } from '../service';
 import { followPresence } from '../users/store';
 import type { Connection } from './Hub';
@@ -10,15 +11,17 @@ import { welcome } from './welcome';
 
 export const MAX_FRAME_BYTES = 4096;
 
-const FRAME: z.ZodType<ClientFrame> = z.discriminatedUnion('type', [
-  z.object({
-    type: z.literal('hello'),
-    key: z.string(),
-    token: z.string(),
-    since: z.object({ epoch: z.string(), seq: z.int().min(0) }).optional(),
-  }),
-  z.object({ type: z.literal('ping') }),
-]);
+const FRAMES: Takes<ClientFrame> = taking(
+  z.discriminatedUnion('type', [
+    z.object({
+      type: z.literal('hello'),
+      key: z.string(),
+      token: z.string(),
+      since: z.object({ epoch: z.string(), seq: z.int().min(0) }).optional(),
+    }),
+    z.object({ type: z.literal('ping') }),
+  ]),
+);
 
 /** One client's socket to the message service. */
 export class ClientSocket extends MemberSocket<ClientFrame> {
@@ -29,7 +32,7 @@ export class ClientSocket extends MemberSocket<ClientFrame> {
     socket: WebSocket,
     admit: (userId: string) => void,
   ) {
-    super(service.tokens, socket, admit, FRAME);
+    super(service.tokens, socket, admit, FRAMES);
   }
 
   protected async enter({ userId, phoneId }: Caller, { since }: Extract<ClientFrame, { type: 'hello' }>) {
