@@ -1,6 +1,7 @@
 import { familyChat } from '../harness/familyChat';
 import { signIn, startServer } from './harness/journey';
 import type { Phone } from './harness/Phone';
+import { isHeard } from './native/calls';
 
 const CAMERA_MICROPHONE_PLAYBACK = [2, 128, 64];
 
@@ -59,6 +60,7 @@ test('a video call rings, shows the other, goes on in the background and in a sm
 
   ben.app.goToBackground();
   await expect.poll(() => openDevices(ben)).toEqual(['audio']);
+  expect(isHeard(ben.app)).toBe(true);
   calls.isInPip = true;
   ben.app.emitFrom('ExpoPip', 'onPipModeChange', { isInPipMode: true });
   await expect.poll(() => openDevices(ben)).toEqual(['audio', 'video']);

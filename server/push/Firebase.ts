@@ -52,7 +52,7 @@ export class Firebase implements Carrier {
   }
 
   async send(token: string, notice: PushNotice, keepSeconds: number) {
-    // Data under a key of its own: with "title" or "message" among them the phone would show it by itself.
+    // Only data at high priority wake a sleeping phone, and leave it to the app what to show.
     const data = { notice: JSON.stringify(notice) };
     const message = { token, data, android: { priority: 'HIGH', ttl: `${keepSeconds}s` } };
     const project = encodeURIComponent(this.account.project_id);

@@ -141,7 +141,9 @@ export class FakePushService {
 
   private async toPhone({ authorization }: IncomingHttpHeaders, body: Buffer): Promise<Answer> {
     if (authorization !== `Bearer pass-${this.signIns}`) return [401];
-    const { token, data, android } = JSON.parse(`${body}`).message;
+    const { token, data, notification, android } = JSON.parse(`${body}`).message;
+    // The real one takes it too, but it would not start the app on a sleeping phone.
+    if (notification || android.priority !== 'HIGH') return [400];
     const receiver = this.receivers.find((each) => each.token === token);
     const status = (await receiver?.take(data, Number.parseInt(android.ttl, 10))) ?? 404;
     return [status, status === 404 ? { error: { details: [{ errorCode: 'UNREGISTERED' }] } } : {}];

@@ -26,12 +26,14 @@ export class App {
   readonly uiThread: UiThread;
   readonly gestures = new Gestures(this);
   private readonly ending = new AbortController();
+  private readonly tasks = new Map<number, () => void>();
+  private lastTask = 0;
   private letSleep?: () => void;
   private hasScreen = false;
 
   /** Loads the bundle, as a push does. Nothing is drawn before `comeToFront`. */
   constructor(readonly device: Device) {
-    this.loop = new Loop(device.faults);
+    this.loop = new Loop(device);
     this.runtime = createRuntime({ ...this.hostGlobals(), ...this.loop.timerGlobals });
     this.screen = new Screen(this.runtime, this.loop);
     this.uiThread = new UiThread(this.runtime, this.screen, this.loop);
@@ -76,6 +78,27 @@ export class App {
     this.loop.later(() => this.runtime.global.RN$stopSurface(ROOT_TAG));
   }
 
+  /**
+   * Runs a headless task until the app is done with it, ends or has used up its time. Meanwhile its timers go on.
+   * Without a screen or a task, Android may end the app at any moment, so here it does so at once.
+   */
+  async runTask(name: string, data: object, { after = 0, limit = 0 } = {}) {
+    const id = ++this.lastTask;
+    const letSleep = this.loop.keepAwake();
+    await new Promise<void>((finish) => {
+      this.tasks.set(id, finish);
+      if (limit) setTimeout(finish, limit).unref();
+      this.loop.later(() => this.runtime.global.RN$AppRegistry.startHeadlessTask(id, name, data), after);
+    });
+    this.tasks.delete(id);
+    letSleep();
+    if (this.tasks.size === 0 && !this.hasScreen) this.end();
+  }
+
+  finishTask(id: number) {
+    this.tasks.get(id)?.();
+  }
+
   /** An event of one of React Native's modules. */
   emit(name: string, event?: unknown) {
     this.loop.later(() => this.runtime.global.__rctDeviceEventEmitter.emit(name, event));
@@ -87,8 +110,10 @@ export class App {
   }
 
   end() {
+    this.letSleep = undefined;
     this.loop.stop();
     this.ending.abort();
+    for (const finish of this.tasks.values()) finish();
   }
 
   private hostGlobals(): Members {

@@ -5,6 +5,7 @@ import { pathToFileURL } from 'node:url';
 import type { Line } from '../../harness/Line';
 import { CallHardware } from '../native/calls';
 import { PushHardware } from '../native/notifications';
+import { Power } from './Power';
 
 interface Sound {
   permission: 'denied' | 'granted' | 'undetermined';
@@ -20,6 +21,7 @@ interface Sound {
 export class Device {
   /** Errors and warnings. */
   readonly faults: string[] = [];
+  readonly power = new Power();
   readonly secureStore = new Map<string, string>();
   /** What the next picker answers with. */
   readonly picks: object[] = [];

@@ -1,3 +1,4 @@
+import type { Device } from './Device';
 import type { Members } from './runtime';
 
 const FRAME_MS = 16;
@@ -10,7 +11,7 @@ export class Loop {
   private lastId = 0;
   private isStopped = false;
 
-  constructor(private readonly faults: string[]) {}
+  constructor(private readonly device: Pick<Device, 'faults' | 'power'>) {}
 
   /** The app's own timers. Android holds them back unless the app is in front or runs a headless task. */
   readonly timerGlobals: Members = {
@@ -34,11 +35,9 @@ export class Loop {
   /** A turn that the native side starts, also in the background. */
   later(work: () => void, delay = 0, id = ++this.lastId) {
     if (this.isStopped) return id;
-    const turn = () => {
-      this.timers.delete(id);
-      this.guard(work);
-    };
-    this.timers.set(id, setTimeout(turn, delay));
+    const turn = () => this.timers.delete(id) && this.guard(work);
+    const timer = setTimeout(() => this.device.power.run(turn), delay);
+    this.timers.set(id, timer);
     return id;
   }
 
@@ -55,7 +54,7 @@ export class Loop {
   }
 
   fail(fault: string) {
-    if (!this.isStopped) this.faults.push(fault);
+    if (!this.isStopped) this.device.faults.push(fault);
   }
 
   stop() {

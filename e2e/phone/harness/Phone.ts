@@ -41,6 +41,12 @@ export class Phone {
     this.app.comeToFront();
   }
 
+  /** The app that runs. The system starts it, without a screen, where there is none. */
+  awake() {
+    if (this.app.ended.aborted) this.app = new App(this.device);
+    return this.app;
+  }
+
   /** The frontmost view of that name. */
   find(name: Name) {
     return this.app.screen.views.findLast((view) => isNamed(view, name));

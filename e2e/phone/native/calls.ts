@@ -4,6 +4,14 @@ import type { Loose, Members } from '../harness/runtime';
 import { WINDOW } from '../harness/views';
 import type { StandIn } from './standIns';
 
+const SERVICE_TASK = 'app.notifee.foreground-service-headless-task';
+const MICROPHONE = 128;
+/** What Android asks for before a service may name that kind of device. */
+const PERMISSIONS = new Map([
+  [64, 'android.permission.CAMERA'],
+  [MICROPHONE, 'android.permission.RECORD_AUDIO'],
+]);
+
 /** What a journey sets or looks at of a phone's calls. */
 export class CallHardware {
   /** The kinds of the microphone and camera tracks that are not released yet, by id. */
@@ -20,6 +28,8 @@ export class CallHardware {
   readonly slowAnswers = new Map<string, Promise<void>>();
   hasHeadset = false;
   isRinging = false;
+  /** How often the app itself began to ring. */
+  rings = 0;
   /** Set while an audio session runs. */
   output?: string;
   /** The notification of the foreground service, while that runs. */
@@ -30,6 +40,32 @@ export class CallHardware {
   holds(permission: string) {
     return !this.refused.has(permission) && !this.slowAnswers.has(permission);
   }
+
+  /** As the system does when the app ends. */
+  free() {
+    this.tracks.clear();
+    this.streams.clear();
+    Object.assign(this, { isRinging: false, output: undefined, service: undefined, entersPip: false });
+  }
+}
+
+/** Whether the others hear the microphone. Out of sight they don't, unless the service names it. */
+export function isHeard({ state, device: { calls } }: App): boolean {
+  if (![...calls.tracks.values()].includes('audio')) return false;
+  return state === 'active' || Boolean(calls.service?.android.foregroundServiceTypes.includes(MICROPHONE));
+}
+
+/** Starts the foreground service, or gives the running one the types that the notification names. */
+export function runService(app: App, notification: Loose) {
+  const { calls } = app.device;
+  const missing = notification.android.foregroundServiceTypes.find(
+    (type: number) => !calls.holds(PERMISSIONS.get(type) ?? ''),
+  );
+  if (missing) throw new Error(`The service names ${PERMISSIONS.get(missing)}, which is not granted.`);
+  if (app.state !== 'active') throw new Error('ForegroundServiceStartNotAllowedException');
+  const isRunning = Boolean(calls.service);
+  calls.service = notification;
+  if (!isRunning) void app.runTask(SERVICE_TASK, { notification });
 }
 
 /** What the system does as the app becomes a small window, or a whole one again. */
@@ -114,24 +150,35 @@ function media(app: App): Members {
 }
 
 function routing(app: App): Members {
-  const { calls } = app.device;
+  const { calls, power } = app.device;
   let headsets: string[] = [];
+  let letSleep: (() => void) | undefined;
+  /** The library holds a wake lock while it rings or carries a call. */
+  function set(change: Partial<CallHardware>) {
+    Object.assign(calls, change);
+    letSleep?.();
+    letSleep = calls.isRinging || calls.output ? power.keepOn() : undefined;
+  }
+  app.ended.addEventListener('abort', () => {
+    calls.free();
+    set({});
+  });
   function start(kind: string) {
     if (calls.output) return;
     headsets = calls.hasHeadset && calls.holds('android.permission.BLUETOOTH_CONNECT') ? ['BLUETOOTH'] : [];
     choose(headsets[0] ?? (kind === 'video' ? 'SPEAKER_PHONE' : 'EARPIECE'));
   }
   function choose(output: string) {
-    calls.output = output;
+    set({ output });
     const availableAudioDeviceList = JSON.stringify(['SPEAKER_PHONE', 'EARPIECE', ...headsets]);
     app.emit('onAudioDeviceChanged', { availableAudioDeviceList, selectedAudioDevice: output });
   }
   return {
     start,
     chooseAudioRoute: choose,
-    stop: () => Object.assign(calls, { output: undefined }),
-    startRingtoneWithVibration: () => Object.assign(calls, { isRinging: true }),
-    stopRingtone: () => Object.assign(calls, { isRinging: false }),
+    stop: () => set({ output: undefined }),
+    startRingtoneWithVibration: () => set({ isRinging: true, rings: calls.rings + 1 }),
+    stopRingtone: () => set({ isRinging: false }),
   };
 }
 

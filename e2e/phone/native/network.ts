@@ -61,7 +61,8 @@ function sockets(app: App): Members {
   });
   return {
     connect(url, _protocols, _options, id) {
-      const socket = new WebSocket(reroute(app, url), { origin: BUILT_FOR })
+      const socket = new WebSocket(reroute(app, url), { origin: BUILT_FOR, autoPong: false })
+        .on('ping', (data) => app.device.power.run(() => socket.pong(data)))
         .on('open', () => app.emit('websocketOpen', { id, protocol: '' }))
         .on('message', (data) => app.emit('websocketMessage', { id, type: 'text', data: String(data) }))
         .on('error', ({ message }) => app.emit('websocketFailed', { id, message }))
@@ -95,6 +96,7 @@ function fetching(app: App): Members {
     async start(url: string, { method, headers }: RequestInit, body?: BodyInit) {
       const { signal } = this.cancelling;
       this.response.answer = await fetch(reroute(app, url), { method, headers, body, signal });
+      await new Promise<void>((resolve) => app.loop.later(resolve));
     }
     cancel() {
       this.cancelling.abort();

@@ -1,11 +1,21 @@
 import type { App } from '../harness/App';
+import type { Phone } from '../harness/Phone';
 import type { Loose, Members } from '../harness/runtime';
+import { runService } from './calls';
 import type { StandIn } from './standIns';
 
-const KEEP_ALIVE_TASK = 'app.notifee.foreground-service-headless-task';
-const PRESS_TASK = 'app.notifee.notification-event';
-const ACTION_PRESS = 2;
 const PUSH_TASK = 'ReactNativeFirebaseMessagingHeadlessTask';
+const EVENT = 'app.notifee.notification-event';
+const PRESS = 1;
+const BUTTON_PRESS = 2;
+const DELIVERED = 3;
+const LONGEST_TASK_MS = 60_000;
+/** The notification library lets a new process wait before its first task. */
+const FIRST_EVENT_MS = 500;
+/** An importance below it makes no sound. */
+const DEFAULT_IMPORTANCE = 3;
+
+const textOf = ({ title, body }: Loose) => `${title}: ${body}`;
 
 /** What a journey sets or looks at of a phone's push service and notifications. */
 export class PushHardware {
@@ -13,83 +23,149 @@ export class PushHardware {
   isBuiltIn = false;
   /** None on a phone without a push service, or after the app gave it up. */
   token?: string;
+  /** The one that the phone remembers. Only another one needs the internet. */
+  heldToken?: string;
   /** The notifications on show, by id. */
   readonly shown = new Map<string, Loose>();
   readonly channels = new Map<string, Loose>();
-  /** How the running tasks are ended, by their id. */
-  readonly running = new Map<unknown, () => void>();
+  /** The texts of those that made a sound. */
+  readonly sounds: string[] = [];
+  /** The press that started the running app, until that asks. */
+  starter?: object;
+  private ringingId?: string;
 
   get texts() {
-    return [...this.shown.values()].map(({ title, body }) => `${title}: ${body}`);
+    return [...this.shown.values()].map(textOf);
+  }
+
+  /** A notification goes on sounding. */
+  get isRinging() {
+    return this.ringingId !== undefined;
+  }
+
+  /** Only an update may be silent on a channel that has a sound. */
+  show(notification: Loose) {
+    const { id, android } = notification;
+    const { sound, importance } = this.channels.get(android.channelId);
+    const isLoud = sound && importance >= DEFAULT_IMPORTANCE;
+    const sounds = isLoud && !(this.shown.has(id) && android.onlyAlertOnce);
+    if (sounds) this.sounds.push(textOf(notification));
+    if (sounds && android.loopSound) this.ringingId = id;
+    else if (!isLoud && this.ringingId === id) this.ringingId = undefined;
+    this.shown.set(id, notification);
+  }
+
+  cancel(id: string) {
+    this.shown.delete(id);
+    if (this.ringingId === id) this.ringingId = undefined;
   }
 }
 
-let lastTaskId = 0;
-
-/** The app's timers run for as long as a task is pending. */
-function runHeadlessTask(app: App, name: string, data: object) {
-  const id = ++lastTaskId;
-  const letSleep = app.loop.keepAwake();
-  app.loop.later(() => app.runtime.global.RN$AppRegistry.startHeadlessTask(id, name, data));
-  return new Promise<void>((resolve) => app.device.push.running.set(id, resolve)).then(letSleep);
-}
-
-/** Settles when the app is done with it. */
-export async function deliverPush(app: App, data: unknown) {
-  if (app.state === 'active') app.emit('rnfb_messaging_message_received', { data });
-  else await runHeadlessTask(app, PUSH_TASK, { data });
+/** Wakes the phone, and the app, until the app is done with it. An app in front just gets it. */
+export async function deliverPush(phone: Phone, data: unknown) {
+  if (phone.app.state === 'active') return phone.app.emit('rnfb_messaging_message_received', { data });
+  const letSleep = phone.device.power.keepOn();
+  await phone.awake().runTask(PUSH_TASK, { data }, { limit: LONGEST_TASK_MS });
+  letSleep();
 }
 
 /** The push service gave the phone another token. */
-export function renewToken(app: App, token: string) {
-  app.device.push.token = token;
+export function renewToken({ app, device: { push } }: Phone, token: string) {
+  push.token = token;
+  push.heldToken = token;
   app.emit('rnfb_messaging_token_refresh', { token });
 }
 
-/** Presses a notification's button while the app is out of sight. Settles when the app is done with it. */
-export function pressInTray(app: App, title: string) {
-  for (const notification of app.device.push.shown.values()) {
-    const { pressAction } =
-      notification.android.actions?.find((action: Loose) => action.title === title) ?? {};
-    if (!pressAction) continue;
-    if (pressAction.launchActivity) app.loop.later(() => app.comeToFront());
-    return runHeadlessTask(app, PRESS_TASK, { type: ACTION_PRESS, detail: { notification, pressAction } });
+const told = new WeakSet<App>();
+
+function tell(app: App, type: number, detail: object) {
+  if (app.state === 'active') return app.emit(EVENT, { type, detail, headless: false });
+  const after = told.has(app) ? 0 : FIRST_EVENT_MS;
+  told.add(app);
+  return app.runTask(EVENT, { type, detail, headless: true }, { after, limit: LONGEST_TASK_MS });
+}
+
+/** Presses a notification's button, or the notification of that text. Settles when the app is done with it. */
+export async function pressInTray(phone: Phone, name: string) {
+  const { power, push } = phone.device;
+  for (const notification of push.shown.values()) {
+    const { actions = [], autoCancel, pressAction: ownAction } = notification.android;
+    const button = actions.find(({ title }: Loose) => title === name);
+    if (!button && textOf(notification) !== name) continue;
+    const pressAction = button?.pressAction ?? ownAction;
+    const detail = { notification, pressAction };
+    if (pressAction.launchActivity) push.starter = detail;
+    const app = phone.awake();
+    const event = tell(app, button ? BUTTON_PRESS : PRESS, detail);
+    if (pressAction.launchActivity) {
+      power.light();
+      app.loop.later(() => app.comeToFront());
+    }
+    if (autoCancel) push.cancel(notification.id);
+    return event;
   }
-  throw new Error(`No notification has the button "${title}".`);
+  throw new Error(`No notification has "${name}".`);
 }
 
 function tray(app: App): Members {
   const { calls, push } = app.device;
   return {
-    createChannel: async (channel) => void push.channels.set(channel.id, channel),
+    // The first sound of a channel is for good.
+    createChannel: async (channel) =>
+      void (push.channels.has(channel.id) || push.channels.set(channel.id, channel)),
     async displayNotification(notification) {
-      if (!notification.android.asForegroundService)
-        return void push.shown.set(notification.id, notification);
-      calls.service = notification;
-      void runHeadlessTask(app, KEEP_ALIVE_TASK, { notification });
+      if (notification.android.asForegroundService) runService(app, notification);
+      else if (calls.holds('android.permission.POST_NOTIFICATIONS')) push.show(notification);
+      else throw new Error('POST_NOTIFICATIONS permission is not granted.');
+      void tell(app, DELIVERED, { notification });
     },
     stopForegroundService: async () => Object.assign(calls, { service: undefined }),
-    getDisplayedNotifications: async () => [...push.shown.keys()].map((id) => ({ id })),
-    cancelAllNotificationsWithIds: async ([id]) => push.shown.delete(id),
-    getInitialNotification: async () => null,
-  };
-}
-
-function pushService({ device: { push } }: App): Record<string, Members> {
-  const apps = [{ appConfig: { name: '[DEFAULT]' }, options: {} }];
-  return {
-    NativeRNFBTurboApp: { NATIVE_FIREBASE_APPS: push.isBuiltIn ? apps : [] },
-    NativeRNFBTurboMessaging: {
-      getToken: async () => push.token ?? Promise.reject(new Error('No push service')),
-      deleteToken: async () => Object.assign(push, { token: undefined }),
+    getDisplayedNotifications: async () =>
+      [...push.shown].map(([id, notification]) => ({ id, notification })),
+    cancelAllNotificationsWithIds: async ([id]) => push.cancel(id),
+    async getInitialNotification() {
+      const { starter = null } = push;
+      push.starter = undefined;
+      return starter;
     },
   };
 }
 
-export const notifications: StandIn = (app) => ({
-  turbo: {
-    ...pushService(app),
-    NotifeeApiModule: tray(app),
-    HeadlessJsTaskSupport: { notifyTaskFinished: (id) => app.device.push.running.get(id)?.() },
-  },
-});
+function pushService(app: App): Record<string, Members> {
+  const { push } = app.device;
+  const needInternet = () => {
+    if (app.device.network === 'internet' || app.device.network === 'mobile') return;
+    throw new Error('java.io.IOException: SERVICE_NOT_AVAILABLE');
+  };
+  return {
+    NativeRNFBTurboApp: {
+      NATIVE_FIREBASE_APPS: push.isBuiltIn ? [{ appConfig: { name: '[DEFAULT]' }, options: {} }] : [],
+    },
+    NativeRNFBTurboMessaging: {
+      async getToken() {
+        const { token, heldToken } = push;
+        if (!token) throw new Error('java.io.IOException: MISSING_INSTANCEID_SERVICE');
+        if (token === heldToken) return token;
+        needInternet();
+        push.heldToken = token;
+        app.emit('rnfb_messaging_token_refresh', { token });
+        return token;
+      },
+      async deleteToken() {
+        needInternet();
+        Object.assign(push, { token: undefined, heldToken: undefined });
+      },
+    },
+  };
+}
+
+export const notifications: StandIn = (app) => {
+  app.ended.addEventListener('abort', () => Object.assign(app.device.push, { starter: undefined }));
+  return {
+    turbo: {
+      ...pushService(app),
+      NotifeeApiModule: tray(app),
+      HeadlessJsTaskSupport: { notifyTaskFinished: (id) => app.finishTask(id as number) },
+    },
+  };
+};

@@ -1,0 +1,68 @@
+import { annWithPush, SLOWLY } from './harness/annWithPush';
+import { resizeWindow } from './native/calls';
+import { deliverPush, pressInTray } from './native/notifications';
+
+test('a ring is declined, missed and accepted with the app closed, and accepting another ends that call', async () => {
+  const { cleo, phone, push, isOffline, shows, annIsCalled } = await annWithPush();
+  const { calls } = phone.device;
+
+  phone.app.end();
+  const declined = await annIsCalled();
+  await shows('Ben: Incoming video call');
+  expect([...push.shown.values()][0].android).toMatchObject({
+    channelId: 'vinto_incoming_calls',
+    loopSound: true,
+    timeoutAfter: 60_000,
+  });
+  phone.app.end();
+  await pressInTray(phone, 'Decline');
+  await expect.poll(declined.annsRing, SLOWLY).toBe('rejected');
+  await shows();
+  expect([phone.app.screen.views.length, calls.tracks.size]).toEqual([0, 0]);
+
+  const missed = await annIsCalled();
+  await shows('Ben: Incoming video call');
+  phone.app.end();
+  await missed.hangUp();
+  await shows('Ben: Missed video call');
+
+  const accepted = await annIsCalled();
+  await shows('Ben: Missed video call', 'Ben: Incoming video call');
+  phone.app.end();
+  await pressInTray(phone, 'Accept');
+  await phone.sees('Hang up');
+  await expect.poll(accepted.annsRing, SLOWLY).toBe('accepted');
+  await shows();
+  expect(calls.isRinging).toBe(false);
+
+  phone.app.goToBackground();
+  resizeWindow(phone.app, { isInPip: true });
+  await phone.seesNo('Hang up');
+  resizeWindow(phone.app, { isInPip: false });
+  await phone.sees('Hang up');
+  await isOffline();
+  const second = await annIsCalled(cleo);
+  await shows('Cleo: Incoming video call');
+  await pressInTray(phone, 'Accept');
+  await expect.poll(() => [accepted.hasEnded(), second.annsRing()], SLOWLY).toEqual([true, 'accepted']);
+});
+
+test('in the background only the notification rings, and a push that comes after its ring shows nothing', async () => {
+  const { phone, receiver, hasSocket, isOffline, shows, annIsCalled } = await annWithPush();
+  // The screen that has no chat root.
+  await phone.press('People');
+  phone.app.goToBackground();
+  await isOffline();
+  await annIsCalled();
+  await shows('Ben: Incoming video call');
+  await expect.poll(() => phone.device.calls.isRinging).toBe(false);
+  phone.app.comeToFront();
+  await phone.press('Decline call');
+  await shows();
+  await phone.until(hasSocket, 'its socket to open');
+
+  phone.app.end();
+  await deliverPush(phone, { notice: JSON.stringify(receiver.received[0]) });
+  await deliverPush(phone, { notice: JSON.stringify({ ...receiver.received[0], cid: 'default:swept' }) });
+  await shows();
+});
