@@ -8,11 +8,12 @@ import { useMessagePush } from './useMessagePush';
 
 const Note = ({ client }: { client: DravelChat }) => <Text>{useMessagePush(client).note || 'On'}</Text>;
 
-test('notifications that a lost connection kept off are on with the next one', async () => {
+test.each([
+  ["the server's", new ServerError(0, 'No connection.')],
+  ["the push service's", new Error('java.io.IOException: SERVICE_NOT_AVAILABLE')],
+])('notifications that %s silence kept off are on with the next connection', async (_, failure) => {
   const { client } = await connectClient();
-  vi.spyOn(pushService, 'getToken')
-    .mockRejectedValueOnce(new ServerError(0, 'No connection.'))
-    .mockResolvedValue('token');
+  vi.spyOn(pushService, 'getToken').mockRejectedValueOnce(failure).mockResolvedValue('token');
   vi.spyOn(client, 'createDevice').mockResolvedValue(undefined);
   render(<Note client={client} />, { client });
   await expect.element(page.getByText('Notifications are off on this phone.')).toBeVisible();

@@ -7,6 +7,9 @@ import { registerMessagePush } from './registerMessagePush';
 
 const texts = TEXTS.notifications;
 
+const FIRST_PAUSE_MS = 5000;
+const LONGEST_PAUSE_MS = 10 * 60_000;
+
 /** What the server says is meant for people; what a browser or a phone says is not. */
 function adviceOn(error: unknown) {
   if (isNetworkError(error)) return TEXTS.errors.noConnection;
@@ -25,47 +28,60 @@ function followSight(client: DravelChat) {
   return appState.onChange(follow);
 }
 
+/** Gives the undo, and a way to try at once. A push service can be out of reach where the family's server is not. */
+function keepRegistered(client: DravelChat, report: (isOff: boolean) => void) {
+  let isEnded = false;
+  let stop: (() => void) | undefined;
+  let retry: ReturnType<typeof setTimeout> | undefined;
+  let pause = FIRST_PAUSE_MS;
+
+  async function register(isPressed: boolean) {
+    try {
+      const undo = await registerMessagePush(client, { isPressed });
+      stop?.();
+      stop = undo;
+      clearTimeout(retry);
+      retry = undefined;
+      if (isEnded) stop();
+      else report(false);
+    } catch (error) {
+      if (isEnded) return;
+      report(true);
+      // Nobody switched them off, so nobody should have to switch them on.
+      clearTimeout(retry);
+      retry = setTimeout(() => register(false), pause);
+      pause = Math.min(pause * 2, LONGEST_PAUSE_MS);
+      if (isPressed) showAlert(texts.stillOff, adviceOn(error));
+    }
+  }
+
+  void register(false);
+  const recovery = client.on('connection.recovered', () => retry && void register(false));
+  return {
+    register,
+    end() {
+      isEnded = true;
+      clearTimeout(retry);
+      recovery.unsubscribe();
+      stop?.();
+    },
+  };
+}
+
 /** Keeps the connected member's device registered. Nothing waits for that. */
 export function useMessagePush(client: DravelChat | undefined) {
   const [isOff, setIsOff] = useState(false);
-  const registerByPress = useRef<() => void>(undefined);
+  const registration = useRef<ReturnType<typeof keepRegistered>>(undefined);
 
   useEffect(() => client && followSight(client), [client]);
 
   useEffect(() => {
     if (!client) return;
-    let isEnded = false;
-    let lacksNetwork = false;
-    let stop: (() => void) | undefined;
-    const register = (isPressed: boolean) =>
-      registerMessagePush(client, { isPressed }).then(
-        (undo) => {
-          stop?.();
-          stop = undo;
-          lacksNetwork = false;
-          if (isEnded) stop();
-          else setIsOff(false);
-        },
-        (error) => {
-          if (isEnded) return;
-          setIsOff(true);
-          lacksNetwork = isNetworkError(error);
-          if (isPressed) showAlert(texts.stillOff, adviceOn(error));
-        },
-      );
-    void register(false);
-    registerByPress.current = () => void register(true);
-    // Nobody switched them off, so nobody should have to switch them on.
-    const recovery = client.on('connection.recovered', () => {
-      if (lacksNetwork) void register(false);
-    });
-    return () => {
-      isEnded = true;
-      recovery.unsubscribe();
-      stop?.();
-    };
+    const own = keepRegistered(client, setIsOff);
+    registration.current = own;
+    return own.end;
   }, [client]);
 
-  const turnOn = useCallback(() => registerByPress.current?.(), []);
+  const turnOn = useCallback(() => void registration.current?.register(true), []);
   return { note: isOff ? texts.off : '', turnOn };
 }

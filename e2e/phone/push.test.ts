@@ -1,4 +1,4 @@
-import { annWithPush } from './harness/annWithPush';
+import { annWithPush, NOTE } from './harness/annWithPush';
 import { renewToken } from './native/notifications';
 
 test('a closed app shows who wrote, under its newest token, and nothing after a sign-out that the server missed', async () => {
@@ -41,4 +41,15 @@ test('a phone that may not notify is registered all the same, and rings by itsel
   await annIsCalled();
   await phone.until(() => next.received.length > 0 && calls.isRinging, 'the ring');
   expect([push.texts, receiver.received]).toEqual([[], []]);
+});
+
+test('notifications come on by themselves when a phone that started without internet has it again', async () => {
+  const { phone, newToken, isRegistered } = await annWithPush();
+  const next = newToken();
+  phone.device.network = 'home only';
+  phone.restart();
+  await phone.sees(NOTE);
+  phone.setNetwork('internet');
+  await isRegistered(next);
+  await phone.seesNo(NOTE);
 });
