@@ -1,6 +1,6 @@
 import { type Call, DravelVideoClient, type PushNotice } from '../../clients/call';
 import { pushService, tones, tray } from '../../platform';
-import { followRingAnswers, takeCallPush } from './push/incomingCalls';
+import { followTray, takeCallPush } from './push/incomingCalls';
 
 type EndpointType = 'earpiece' | 'speaker';
 
@@ -47,7 +47,7 @@ export const CallKitConfig = {
   /** Once, while the app loads. */
   setPushConfig(push: PushConfig) {
     pushConfig = push;
-    followRingAnswers(push);
+    followTray(push);
   },
 
   /** Starts or ends the ring of an app that is out of sight. Pushes reach the app first, since it has others too. */

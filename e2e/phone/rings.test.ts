@@ -1,6 +1,60 @@
 import { annWithPush, SLOWLY } from './harness/annWithPush';
+import type { Phone } from './harness/Phone';
 import { resizeWindow } from './native/calls';
 import { deliverPush, pressInTray } from './native/notifications';
+
+const RING = 'Ben: Incoming video call';
+
+test.each([
+  ['closed', ({ app }: Phone) => app.end()],
+  ['in the background', ({ app }: Phone) => app.goToBackground()],
+])(
+  'a sleeping phone with the app %s rings, hears that the caller gave up, and declines',
+  async (_, leave) => {
+    const { phone, push, receiver, isOffline, shows, annIsCalled } = await annWithPush();
+    leave(phone);
+    await isOffline();
+    phone.device.power.darken();
+    const missed = await annIsCalled();
+    await shows(RING);
+    expect(push.isRinging).toBe(true);
+    // The push that tells of it is late.
+    let arrive = (_status: number) => {};
+    receiver.answers.push(new Promise((resolve) => (arrive = resolve)));
+    await missed.hangUp();
+    await shows();
+    arrive(200);
+    await shows('Ben: Missed video call');
+
+    const declined = await annIsCalled();
+    await shows('Ben: Missed video call', RING);
+    const isDone = pressInTray(phone, 'Decline');
+    expect(push.isRinging).toBe(false);
+    await isDone;
+    await expect.poll(declined.annsRing, SLOWLY).toBe('rejected');
+    await shows('Ben: Missed video call');
+    expect(push.sounds).toEqual([RING, 'Ben: Missed video call', RING]);
+  },
+);
+
+test('an app that is opened while its notification rings leaves that to it, and takes over when it is pressed', async () => {
+  const { phone, push, shows, annIsCalled } = await annWithPush();
+  const { calls } = phone.device;
+  phone.app.end();
+  const call = await annIsCalled();
+  await shows(RING);
+  phone.app.end();
+  phone.awake().comeToFront();
+  await phone.sees('Accept call');
+  await phone.reach('Accept call');
+  expect([push.isRinging, calls.isRinging]).toEqual([true, false]);
+  phone.app.goToBackground();
+  await pressInTray(phone, RING);
+  await expect.poll(() => [push.isRinging, calls.isRinging]).toEqual([false, true]);
+  await phone.press('Decline call');
+  await expect.poll(call.annsRing, SLOWLY).toBe('rejected');
+  expect(calls.isRinging).toBe(false);
+});
 
 test('a ring is declined, missed and accepted with the app closed, and accepting another ends that call', async () => {
   const { cleo, phone, push, isOffline, shows, annIsCalled } = await annWithPush();
@@ -29,11 +83,12 @@ test('a ring is declined, missed and accepted with the app closed, and accepting
   const accepted = await annIsCalled();
   await shows('Ben: Missed video call', 'Ben: Incoming video call');
   phone.app.end();
+  push.sounds.length = 0;
   await pressInTray(phone, 'Accept');
   await phone.sees('Hang up');
   await expect.poll(accepted.annsRing, SLOWLY).toBe('accepted');
   await shows();
-  expect(calls.isRinging).toBe(false);
+  expect([push.isRinging, push.sounds, calls.rings]).toEqual([false, [], 0]);
 
   phone.app.goToBackground();
   resizeWindow(phone.app, { isInPip: true });

@@ -12,13 +12,10 @@ const RING = 'ring ';
 const OWNERS_RINGTONE = 'content://settings/system/ringtone';
 const OPEN_APP = { id: 'default' };
 
-/** Android fixes a channel's sound when it is first made. */
-async function basicsOf({ channel, smallIcon = 'notification_icon' }: Notice, sound: string) {
-  const channelId = await notifications.createChannel({
-    ...channel,
-    sound,
-    importance: AndroidImportance.HIGH,
-  });
+/** Android fixes a channel's sound when it is first made. One without a sound stays in the list of notifications. */
+async function basicsOf({ channel, smallIcon = 'notification_icon' }: Notice, sound?: string) {
+  const importance = sound ? AndroidImportance.HIGH : AndroidImportance.LOW;
+  const channelId = await notifications.createChannel({ ...channel, sound, importance });
   return { channelId, smallIcon, pressAction: OPEN_APP };
 }
 
@@ -33,7 +30,8 @@ const actionsOf = ({ accept, decline }: NonNullable<RingNotice['buttons']>): And
 function answerOf({ notification, pressAction }: Event['detail']): RingAnswer | undefined {
   const action = pressAction?.id;
   const { cid, title } = notification?.data ?? {};
-  if ((action !== 'accept' && action !== 'decline') || typeof cid !== 'string') return undefined;
+  if (typeof cid !== 'string') return undefined;
+  if (action !== 'accept' && action !== 'decline' && action !== 'open') return undefined;
   return { action, cid, title: String(title) };
 }
 
@@ -49,20 +47,24 @@ export const tray: Tray = {
 
   async showRing(notice) {
     const { cid, title, body, buttons, endsAfterMs } = notice;
-    const id = RING + cid;
-    const ringing = buttons && { actions: actionsOf(buttons), fullScreenAction: OPEN_APP, loopSound: true };
+    const ringing = buttons && {
+      actions: actionsOf(buttons),
+      pressAction: { id: 'open', launchActivity: 'default' },
+      fullScreenAction: OPEN_APP,
+      loopSound: true,
+    };
     await notifications.displayNotification({
-      id,
+      id: RING + cid,
       title: plain(title),
       body: plain(body),
       data: { cid, title },
       android: {
-        ...(await basicsOf(notice, OWNERS_RINGTONE)),
+        ...(await basicsOf(notice, buttons && OWNERS_RINGTONE)),
         category: AndroidCategory.CALL,
         visibility: AndroidVisibility.PUBLIC,
         ongoing: true,
-        autoCancel: false,
-        onlyAlertOnce: !buttons,
+        // A press silences it at once, while the app may still have to start.
+        autoCancel: true,
         timeoutAfter: endsAfterMs,
         ...ringing,
       },
@@ -70,6 +72,13 @@ export const tray: Tray = {
   },
 
   dismissRing: (cid) => notifications.cancelNotification(RING + cid),
+
+  async ringing() {
+    const shown = await notifications.getDisplayedNotifications();
+    return shown.flatMap(({ notification: { android, data } }) =>
+      android?.loopSound && typeof data?.cid === 'string' ? data.cid : [],
+    );
+  },
 
   async clear(options) {
     for (const { id } of await notifications.getDisplayedNotifications()) {

@@ -14,6 +14,7 @@ export const tray: Tray = {
   show: async () => {},
   showRing: async () => {},
   dismissRing: (cid) => closeWhere((shown) => isRing(shown) && shown.tag === cid),
+  ringing: async () => [],
   clear: (options) => closeWhere((shown) => options?.rings || !isRing(shown)),
   onRingAnswer: (listener) => workers()?.addEventListener('message', ({ data }) => void listener(data)),
 };

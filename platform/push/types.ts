@@ -31,12 +31,13 @@ export interface Notice {
 
 export interface RingNotice extends Notice {
   endsAfterMs: number;
-  /** With them it rings; without, it only says what is being done. */
-  buttons?: Record<RingAnswer['action'], string>;
+  /** With them it rings until it is pressed. Without, it only says what is being done, and needs a silent channel. */
+  buttons?: Record<'accept' | 'decline', string>;
 }
 
 export interface RingAnswer {
-  action: 'accept' | 'decline';
+  /** "open" for a press beside the buttons, which leaves the ringing to the app. */
+  action: 'accept' | 'decline' | 'open';
   cid: string;
   title: string;
 }
@@ -46,6 +47,8 @@ export interface Tray {
   show(notice: Notice): Promise<void>;
   showRing(notice: RingNotice): Promise<void>;
   dismissRing(cid: string): Promise<void>;
+  /** The cids of the notifications that ring now. A former run of the app may have shown them. */
+  ringing(): Promise<string[]>;
   /** Leaves the rings unless they are named. */
   clear(options?: { rings: boolean }): Promise<void>;
   /** Once, while the app loads. One press may be reported twice. */

@@ -4,15 +4,15 @@ import { RemoteSound, tones } from '../../../platform';
 import { useCallCallingState, useCallSettings, useParticipants } from '../bindings/callStateHooks';
 import { useCall } from '../bindings/contexts';
 import { useObservable } from '../bindings/useObservable';
-import { ringingInTray$ } from '../push/ringNotices';
+import { leftToTray$ } from '../push/ringNotices';
 import { defaultOutputRef, isSpeakerMuted$ } from './callManager';
 
 const logger = videoLoggerSystem.getLogger('CallSound');
 
 function useRingTone() {
   const call = useCall();
-  const isRungByTray = useObservable(ringingInTray$, undefined)?.some((cid) => cid === call?.cid);
-  const isRinging = useCallCallingState() === CallingState.RINGING && !isRungByTray;
+  const isLeftToTray = useObservable(leftToTray$, undefined)?.some((cid) => cid === call?.cid);
+  const isRinging = useCallCallingState() === CallingState.RINGING && !isLeftToTray;
   const tone = call?.isCreatedByMe ? 'ringback' : 'ring';
   useEffect(() => {
     if (!isRinging) return;

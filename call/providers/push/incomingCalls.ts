@@ -10,18 +10,26 @@ import {
 import { appState, type RingAnswer, tray } from '../../../platform';
 import type { PushConfig } from '../CallKitConfig';
 import { canAddPushWSSubscriptionsRef, pushUnsubscriptionCallbacks } from '../pushSubscriptions';
-import { acceptedInTray$, endRing, hasRingEnded, showRing } from './ringNotices';
+import {
+  acceptedInTray$,
+  endRing,
+  hasRingEnded,
+  leaveToTray,
+  ringIsOver,
+  showRing,
+  takeFromTray,
+} from './ringNotices';
 
 const BUTTONS = { accept: 'Accept', decline: 'Decline' };
+/** What follows the press is new to the phone, and would sound on the channel of the rings. */
+const ANSWERED_CHANNEL = { id: 'vinto_answered_calls', name: 'Answered calls' };
 /** A ring waits so long for the service to say that it still stands. */
 const CHECK_MS = 3000;
 
 const logger = videoLoggerSystem.getLogger('push');
 
-const lookOf = ({ android }: PushConfig) => ({
-  channel: android.incomingChannel,
-  smallIcon: android.smallIcon,
-});
+/** The presses that are being acted on, by the cid of the call. */
+const answers = new Map<string, Promise<void>>();
 
 function callOf(client: DravelVideoClient, cid: string) {
   const [type, id = ''] = cid.split(':');
@@ -37,6 +45,7 @@ function followRing(call: Call) {
   pushUnsubscriptionCallbacks.set(call.cid, [() => subscription.unsubscribe()]);
 }
 
+/** Lasts as long as the ring: a phone may fall asleep, or end an app without a screen, as soon as its task is done. */
 async function ring(config: PushConfig, { to, cid, title, body }: PushNotice) {
   const client = await config.createDravelVideoClient();
   if (client?.state.connectedUser?.id !== to) return;
@@ -47,7 +56,11 @@ async function ring(config: PushConfig, { to, cid, title, body }: PushNotice) {
     (error) => (isNetworkError(error) ? undefined : endRing(cid)),
   );
   await Promise.race([check, new Promise((resolve) => setTimeout(resolve, CHECK_MS))]);
-  if (!appState.isActive()) await showRing({ ...lookOf(config), cid, title, body, buttons: BUTTONS });
+  if (appState.isActive()) return;
+  const { incomingChannel: channel, smallIcon } = config.android;
+  await showRing({ cid, title, body, channel, smallIcon, buttons: BUTTONS });
+  await ringIsOver(cid);
+  await answers.get(cid);
 }
 
 /** A push about a call: starts its ring, or ends it. */
@@ -63,12 +76,15 @@ async function decline(call: Call) {
 }
 
 async function answer(config: PushConfig, { action, cid, title }: RingAnswer) {
-  const { accepting, rejecting } = config.android.notificationTexts;
+  if (action === 'open') return takeFromTray(cid);
+  const { smallIcon, notificationTexts } = config.android;
+  const body = action === 'accept' ? notificationTexts.accepting : notificationTexts.rejecting;
+  leaveToTray(cid);
   // Joined only once the call can be shown: no microphone opens unseen.
   if (action === 'accept') acceptedInTray$.next(cid);
   const [client] = await Promise.all([
     config.createDravelVideoClient(),
-    showRing({ ...lookOf(config), cid, title, body: action === 'accept' ? accepting : rejecting }),
+    showRing({ cid, title, body, channel: ANSWERED_CHANNEL, smallIcon }),
   ]);
   const call = client && callOf(client, cid);
   if (action === 'decline') {
@@ -79,8 +95,17 @@ async function answer(config: PushConfig, { action, cid, title }: RingAnswer) {
   if (call?.state.callingState !== CallingState.RINGING) await endRing(cid);
 }
 
-export function followRingAnswers(config: PushConfig): void {
-  tray.onRingAnswer((given) =>
-    answer(config, given).catch((error) => logger.info(`Failed to ${given.action} the call`, error)),
+export function followTray(config: PushConfig): void {
+  tray.onRingAnswer((given) => {
+    const { action, cid } = given;
+    const done = answer(config, given)
+      .catch((error) => logger.info(`Failed to ${action} the call`, error))
+      .finally(() => answers.delete(cid));
+    answers.set(cid, done);
+    return done;
+  });
+  tray.ringing().then(
+    (cids) => leaveToTray(...cids),
+    (error) => logger.info('Failed to look for rings', error),
   );
 }
