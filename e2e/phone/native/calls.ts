@@ -62,7 +62,7 @@ export function runService(app: App, notification: Loose) {
     (type: number) => !calls.holds(PERMISSIONS.get(type) ?? ''),
   );
   if (missing) throw new Error(`The service names ${PERMISSIONS.get(missing)}, which is not granted.`);
-  if (app.state !== 'active') throw new Error('ForegroundServiceStartNotAllowedException');
+  if (app.state !== 'active' && !calls.isInPip) throw new Error('ForegroundServiceStartNotAllowedException');
   const isRunning = Boolean(calls.service);
   calls.service = notification;
   if (!isRunning) void app.runTask(SERVICE_TASK, { notification });
