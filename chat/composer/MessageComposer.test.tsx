@@ -71,6 +71,23 @@ test('a failed edit stays in the box, and an abandoned one does not come back', 
   await expect.element(box).toHaveValue('Se you');
 });
 
+test('a correction waits for its message while one answers or edits another', async () => {
+  const { client, find, kit } = await renderWithOwnMessage();
+  const written = () => client.messageComposerCache.get(`message:${find()?.id}`)?.textComposer.text;
+  const other = makeMessage({ id: 'other', text: 'Another', user: ME });
+  for (const comeBetween of [kit.setQuotedMessage, kit.setEditingState]) {
+    kit.setEditingState(find());
+    await expect.element(save).toBeVisible();
+    await userEvent.type(box, ' soon');
+    await expect.poll(written).toBe('Se you soon');
+    comeBetween(other);
+    await expect.element(box).not.toHaveValue('Se you soon');
+    kit.setEditingState(find());
+    await expect.element(box).toHaveValue('Se you soon');
+    await page.getByRole('button', { name: 'Cancel editing' }).click();
+  }
+});
+
 test('what is typed while an edit is on its way is a new message', async () => {
   const { find, kit, sentTexts, service } = await renderWithOwnMessage();
   const release = service.hold('updateMessage');

@@ -27,7 +27,7 @@ export interface MessageComposerAPIContextValue {
   clearEditingState: () => void;
   /** Begins editing that message; without one it ends the edit. */
   setEditingState: (message?: Message | null) => void;
-  /** Quotes that message in the new one, which ends an edit; without a message it drops the quote. */
+  /** Quotes that message in the new one, which sets an edit aside; without a message it drops the quote. */
   setQuotedMessage: (message?: Message | null) => void;
 }
 
@@ -58,8 +58,8 @@ const selectEdited = ({ editedMessage }: MessageComposerState) => ({ edited: edi
 function editingComposerFor(client: DravelChat, composition: Message) {
   const tag = MessageComposer.constructTag(composition);
   const cached = client.messageComposerCache.get(tag);
-  // A save may have failed while nobody was looking, and what was typed for it must not be lost.
-  if (!cached?.holdsFailedEdit) cached?.initState({ composition });
+  // What was typed for it must not be lost, whether its save failed or something came between.
+  if (!cached?.holdsUnsavedEdit) cached?.initState({ composition });
   if (cached) return cached;
   const composer = new MessageComposer({ client, composition, compositionContext: composition });
   client.messageComposerCache.add(tag, composer);
@@ -73,7 +73,7 @@ function useEditor(own: MessageComposer) {
   const editing = useStateStore(editor?.state, selectEdited)?.edited;
   if (editor && editor.channel.cid !== own.channel.cid) setEditor(undefined);
 
-  useEffect(() => () => editor?.abandonEdit(), [editor]);
+  useEffect(() => () => editor?.setEditAside(), [editor]);
   // Once the member writes on, a late failure must not swap the text under their fingers.
   useEffect(
     () => editor && own.textComposer.state.subscribe(() => editor.editedMessage || setEditor(undefined)),
@@ -84,7 +84,8 @@ function useEditor(own: MessageComposer) {
     if (!message) editor?.clear();
     setEditor(message ? editingComposerFor(client, message) : undefined);
   });
-  return { editing, messageComposer: editor && editing ? editor : own, setEditingState };
+  const setEditAside = useStableCallback(() => setEditor(undefined));
+  return { editing, messageComposer: editor && editing ? editor : own, setEditAside, setEditingState };
 }
 
 /** An edit has a composer of its own, so that the unfinished new message stays as it was. */
@@ -93,11 +94,11 @@ export function MessageComposerProvider({
   value: { channel, thread },
 }: PropsWithChildren<{ value: Pick<MessageComposerContextValue, 'channel' | 'thread'> }>) {
   const own = (thread ?? channel).messageComposer;
-  const { editing, messageComposer, setEditingState } = useEditor(own);
+  const { editing, messageComposer, setEditAside, setEditingState } = useEditor(own);
   useEffect(() => messageComposer.registerSubscriptions(), [messageComposer]);
 
   const setQuotedMessage = useStableCallback((message?: Message | null) => {
-    if (message && editing) setEditingState();
+    if (message && editing) setEditAside();
     own.setQuotedMessage(message);
   });
   const [api] = useState(() => ({

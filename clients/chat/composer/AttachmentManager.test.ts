@@ -61,7 +61,7 @@ test('giving up the edit of a message that is still uploading leaves its upload 
   void manager.uploadFile(makeLocalAttachment());
   const sent = composer.send();
   const sending = channel.messagePaginator.state.getLatestValue().items!.at(-1)!;
-  new MessageComposer({ client, composition: sending, compositionContext: sending }).abandonEdit();
+  new MessageComposer({ client, composition: sending, compositionContext: sending }).setEditAside();
   expect(Object.keys(running())).toHaveLength(1);
   release();
   await sent;

@@ -61,6 +61,7 @@ export class MessageComposer {
   /** An editing composer keeps no draft. */
   private readonly drafts?: DraftSync;
   private isEditUnsaved = false;
+  private loaded = '';
 
   constructor({ client, composition, compositionContext: context }: MessageComposerOptions) {
     this.client = client;
@@ -88,8 +89,8 @@ export class MessageComposer {
     return this.state.getLatestValue().editedMessage ?? undefined;
   }
 
-  /** The edit that stands here was sent and has come back. */
-  get holdsFailedEdit(): boolean {
+  /** The edit that stands here has come back from a failed save, or was set aside half-written. */
+  get holdsUnsavedEdit(): boolean {
     return this.isEditUnsaved;
   }
 
@@ -136,9 +137,15 @@ export class MessageComposer {
     this.load(composition, composition);
   }
 
-  /** Nobody is looking at the edit any more. Its uploads stop, unless it is kept for another try. */
-  abandonEdit(): void {
-    if (!this.isEditUnsaved) this.cancelUploads();
+  /** Something else takes the edit's place on the screen. What was changed is kept; what still uploaded can be retried. */
+  setEditAside(): void {
+    if (!this.editedMessage || this.isEditUnsaved) return;
+    const { attachments } = this.attachmentManager;
+    this.isEditUnsaved = this.written !== this.loaded && !this.compositionIsEmpty;
+    this.cancelUploads();
+    if (!this.isEditUnsaved) return;
+    const stopped = attachments.filter((each) => !this.attachmentManager.attachments.includes(each));
+    this.attachmentManager.upsertAttachments(stopped.map((each) => withUploadState(each, 'failed')));
   }
 
   setQuotedMessage(message?: Message | null): void {
@@ -205,6 +212,11 @@ export class MessageComposer {
   notify(type: string, message: string, options?: NotificationOptions): void {
     const origin = { emitter: 'MessageComposer', context: { composer: this } };
     this.client.notifications.addError({ message, origin, options: { ...options, type } });
+  }
+
+  private get written(): string {
+    const files = this.attachmentManager.attachments.map(({ localMetadata }) => localMetadata.id);
+    return [this.textComposer.fullText, ...files].join();
   }
 
   private get place(): ChatChannel | ChatThread {
@@ -286,6 +298,7 @@ export class MessageComposer {
       quotedMessage: quoted_message,
       showReplyInChannel: show_in_channel,
     });
+    this.loaded = this.written;
   }
 
   private empty(attachments: MessageAttachment[] = []): void {
