@@ -43,10 +43,7 @@ const neverReachedService = (message: Message) =>
   message.status === MessageStatusTypes.FAILED && !message.message_text_updated_at;
 
 function createMessageOperations(getScreen: () => Screen): MessageOperations {
-  const operationsFor = (messageId: string) => {
-    const { channel, thread } = getScreen();
-    return (thread?.messagePaginator.getItem(messageId) ? thread : channel).messageOperations;
-  };
+  const operations = () => getScreen().channel.messageOperations;
 
   const assertCanReact = () => {
     const { channel, client } = getScreen();
@@ -64,21 +61,20 @@ function createMessageOperations(getScreen: () => Screen): MessageOperations {
     async deleteMessage(localMessage, options = false) {
       if (!getScreen().channel.id) throw new Error('Channel has not been initialized yet');
       if (neverReachedService(localMessage)) return removeMessage(localMessage);
-      await operationsFor(localMessage.id).delete({ localMessage, options: toServiceOptions(options) });
+      await operations().delete({ localMessage, options: toServiceOptions(options) });
     },
     async deleteReaction(type, messageId) {
       assertCanReact();
-      await operationsFor(messageId).deleteReaction({ messageId, type });
+      await operations().deleteReaction({ messageId, type });
     },
     removeMessage,
     async retrySendMessage(localMessage) {
-      const { channel, thread } = getScreen();
-      await (thread ?? channel).messageOperations.retry({ localMessage });
+      await operations().retry({ localMessage });
     },
     async sendReaction(type, messageId) {
       assertCanReact();
       const options = { enforce_unique: getScreen().enforceUniqueReaction };
-      await operationsFor(messageId).addReaction({ messageId, options, reaction: { type } });
+      await operations().addReaction({ messageId, options, reaction: { type } });
     },
     updateMessage(message) {
       const { channel, thread } = getScreen();

@@ -1,3 +1,4 @@
+import { RequestError } from '../../shared';
 import { makeLocalAttachment, picture } from '../testing';
 import { toLocalAttachment } from '../uploads/localAttachment';
 import { MessageComposer } from './MessageComposer';
@@ -65,6 +66,19 @@ test('giving up the edit of a message that is still uploading leaves its upload 
   expect(Object.keys(running())).toHaveLength(1);
   release();
   await sent;
+});
+
+test('a message that one of its files has failed takes the others along when it is removed', async () => {
+  const { channel, client, composer, manager, running, service } = await openUploads({
+    pendingUploadsEnabled: true,
+  });
+  vi.spyOn(client.api, 'upload').mockRejectedValueOnce(new RequestError('Refused.', 403));
+  onTestFinished(service.hold('upload'));
+  manager.upsertAttachments([makeLocalAttachment(), makeLocalAttachment()]);
+  await expect(composer.send()).rejects.toThrow('Refused.');
+  expect(Object.keys(running())).toHaveLength(1);
+  channel.messagePaginator.removeItem(channel.messagePaginator.items!.at(-1)!);
+  expect(running()).toEqual({});
 });
 
 test('three files travel at a time; removing one, running or waiting, cancels it quietly', async () => {

@@ -112,6 +112,8 @@ export class ChannelMessages {
     if (!held) return;
     this.held.delete(id);
     this.forgetFailure(id);
+    // One of its files may have failed it while the others still upload.
+    if (!held.record) this.channel.getClient().uploadManager.cancelUploadsOf(held.message);
     for (const list of this.listsOf(held.message)) list.displace(id);
     this.channel.threads.get(id)?.onParentRemoved();
   }
