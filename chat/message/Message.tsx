@@ -63,17 +63,15 @@ export const Message = memo(function Message(props: MessageProps) {
           {item}
           {overlay.runtime.overlayActive && <LiftedItems anchor={overlay.views.anchorRect.current} />}
           {dialogs.reactionsSheet && !isDeleted && (
-            <KeptRow>
-              <BottomSheetModal
-                accessibilityLabelKey="message.reactionList.sheet.accessibilityLabel"
-                height={REACTIONS_SHEET_HEIGHT}
-                lazy
-                onClose={dialogs.closeReactions}
-                visible
-              >
-                <MessageUserReactions message={message} {...dialogs.reactionsSheet} />
-              </BottomSheetModal>
-            </KeptRow>
+            <BottomSheetModal
+              accessibilityLabelKey="message.reactionList.sheet.accessibilityLabel"
+              height={REACTIONS_SHEET_HEIGHT}
+              lazy
+              onClose={dialogs.closeReactions}
+              visible
+            >
+              <MessageUserReactions message={message} {...dialogs.reactionsSheet} />
+            </BottomSheetModal>
           )}
           {dialogs.isBounceDialogOpen && (
             <KeptRow>

@@ -1,9 +1,10 @@
 import { createRef, memo } from 'react';
 import { View } from 'react-native';
-import { cdp, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { drag } from '../../testing/drag';
 import { mount } from '../../testing/mount';
 import { painted } from '../../testing/painted';
+import { Modal } from '../Modal';
 import { ConversationList } from './ConversationList';
 import type { ConversationListHandle, ConversationListProps } from './types';
 
@@ -234,6 +235,31 @@ test('only rows near the screen are held, and the one with the focus', async () 
   }
   expect(document.activeElement).toBe(focused);
   expect(row(9997)).toBeNull();
+});
+
+test('a row is held for as long as a dialog of its own is open', async () => {
+  const openIn = (openId?: number) => ({
+    renderItem: ({ item }: { item: Item }) => (
+      <>
+        <Line {...item} />
+        <Modal visible={item.id === openId}>
+          <textarea aria-label="Comment" />
+        </Modal>
+      </>
+    ),
+  });
+  const view = show({ data: items(0, 199), ...openIn(195) });
+  const comment = page.getByLabelText('Comment');
+  await comment.fill('Half a th');
+  (document.activeElement as HTMLElement).blur();
+  view.update({ data: items(0, 299), ...FOLLOWING });
+  await view.scrollTo(9000);
+  await expect.element(comment).toHaveValue('Half a th');
+
+  view.update(openIn());
+  await expect.element(comment).not.toBeInTheDocument();
+  for (let step = 1; step <= 5; step++) await view.scrollTo(9000 + step * 700);
+  expect(row(195)).toBeNull();
 });
 
 test('a row that plays is held until it is silent', async () => {
