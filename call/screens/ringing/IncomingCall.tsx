@@ -29,7 +29,7 @@ export function IncomingCall({
       {cover ? <Image resizeMode="cover" source={{ uri: cover }} style={COVER} /> : null}
       <View style={[styles.content, landscape && common.row, themed.content]}>
         <View style={[styles.topContainer, themed.topContainer]}>
-          <UserInfo titleStyle={plate} />
+          <UserInfo landscape={landscape} titleStyle={plate} />
           <Text style={[styles.incomingCallText, plate, themed.incomingCallText]}>
             {t('Incoming Call...')}
           </Text>

@@ -31,7 +31,7 @@ export function OutgoingCall({
       <View style={styles.container}>
         <View style={[landscape && common.row, styles.content]}>
           <View style={styles.top}>
-            <UserInfo titleStyle={plate} />
+            <UserInfo landscape={landscape} titleStyle={plate} />
             <Text style={[plate, styles.calling]}>{t('Calling...')}</Text>
           </View>
           <View style={styles.bottom}>

@@ -3,6 +3,7 @@ import { page } from 'vitest/browser';
 import { CallingState, type CallUser } from '../../../clients/call';
 import { PEOPLE } from '../../../clients/call/testing';
 import { mediaPermissions } from '../../../platform';
+import { resize } from '../../../testing/resize';
 import { button, buttonNames, prepareCall, showCall } from '../../testing';
 import { IncomingCall } from './IncomingCall';
 import { LobbyCameraPreview } from './LobbyCameraPreview';
@@ -66,6 +67,33 @@ test.each([
   const { host } = await showCall(<UserInfo />, { callingState: RINGING, members });
   await expect.element(page.getByText(title, { exact: true })).toHaveStyle({ fontSize: size });
   await expect.poll(() => picturesIn(host)).toEqual(pictures);
+});
+
+test.each([
+  ['a phone on its side', 844, 390],
+  ['a small phone', 320, 568],
+  ['a zoomed page', 195, 422],
+])('on %s photos, names and buttons stand one under the other', async (_, width, height) => {
+  await resize(width, height);
+  for (const members of [[pictured(ben)], [ben, cleo, david].map(pictured)]) {
+    const { host, unmount } = await showCall(<RingingCallContent />, { callingState: RINGING, members });
+    await expect.poll(() => host.querySelectorAll('img').length).toBe(members.length);
+    const parts = [
+      ...host.querySelectorAll('img'),
+      page.getByText(/^Ben/).element(),
+      page.getByText('Calling...').element(),
+      button('Turn camera off').element(),
+      button('Cancel call').element(),
+    ].map((part) => part.getBoundingClientRect());
+    expect(Math.min(...parts.map(({ top }) => top))).toBeGreaterThanOrEqual(0);
+    expect(Math.max(...parts.map(({ bottom }) => bottom))).toBeLessThanOrEqual(height);
+    const [names, line, camera, cancel] = parts.slice(members.length);
+    expect(Math.max(...parts.slice(0, members.length).map(({ bottom }) => bottom))).toBeLessThan(names!.top);
+    expect(names!.bottom).toBeLessThan(line!.top);
+    expect(line!.bottom).toBeLessThan(camera!.top);
+    expect(camera!.bottom).toBeLessThan(cancel!.top);
+    unmount();
+  }
 });
 
 test.each([
