@@ -8,7 +8,7 @@ export interface MergeThemesOptions {
   theme?: CallTheme;
 }
 
-/** A new theme that shares no record with its base. */
+/** A new theme that shares no record and no list with its base. */
 export function mergeThemes({ style, theme }: MergeThemesOptions): CallTheme {
   return deepMerge(theme && Object.keys(theme).length > 0 ? theme : defaultTheme, style);
 }

@@ -9,6 +9,11 @@ test('a merged theme is a copy, so changing it leaves the default alone', () => 
   theme.variants.insets.top = 40;
   theme.avatar.container.opacity = 0;
   expect([defaultTheme.variants.insets.top, defaultTheme.avatar.container]).toEqual([0, {}]);
+
+  const turned = mergeThemes({ style: { avatar: { image: { transform: [{ scaleX: -1 }] } } } });
+  const copy = mergeThemes({ theme: turned });
+  expect(copy).toEqual(turned);
+  expect(copy.avatar.image.transform).not.toBe(turned.avatar.image.transform);
 });
 
 test.each([
