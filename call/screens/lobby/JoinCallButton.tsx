@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, Text } from 'react-native';
+import type { Call } from '../../../clients/call';
 import { useCall } from '../../providers/bindings/contexts';
 import { useI18n } from '../../providers/i18n/I18nContext';
 import { createStyles } from '../../providers/theme/createStyles';
@@ -11,6 +12,16 @@ export interface JoinCallButtonProps {
   onJoinCallHandler?: () => void;
   /** Takes the place of the join. The button then stays disabled. */
   onPressHandler?: () => void;
+}
+
+async function joinOrLog(call: Call | undefined): Promise<boolean> {
+  try {
+    await call?.join({ create: true });
+    return true;
+  } catch (error) {
+    logFailure('JoinCallButton', 'Error joining call:')(error);
+    return false;
+  }
 }
 
 export const JoinCallButton = perCall(function JoinCallButton({
@@ -25,13 +36,9 @@ export const JoinCallButton = perCall(function JoinCallButton({
   async function join() {
     setJoining(true);
     if (onPressHandler) return onPressHandler();
-    try {
-      await call?.join({ create: true });
-      onJoinCallHandler?.();
-    } catch (error) {
-      logFailure('JoinCallButton', 'Error joining call:')(error);
-    }
+    const isJoined = await joinOrLog(call);
     setJoining(false);
+    if (isJoined) onJoinCallHandler?.();
   }
 
   return (

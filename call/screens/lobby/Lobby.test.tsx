@@ -69,6 +69,25 @@ test('joining takes one press at a time, and only a success is handed on', async
   expect([call.state.callingState, join.mock.lastCall]).toEqual([CallingState.JOINED, [{ create: true }]]);
 });
 
+test('a handler that fails after the join is not taken for a failed join', async () => {
+  const failures: string[] = [];
+  const take = (event: PromiseRejectionEvent) => {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    failures.push(event.reason.message);
+  };
+  window.addEventListener('unhandledrejection', take, true);
+  onTestFinished(() => window.removeEventListener('unhandledrejection', take, true));
+  const onJoin = () => {
+    throw new Error('No such page.');
+  };
+  const { logs } = await showCall(<Lobby onJoinCallHandler={onJoin} />, outside());
+  await button('Join').click();
+  await expect.poll(() => failures).toEqual(['No such page.']);
+  await expect.element(button('Join')).toBeEnabled();
+  expect(logs).not.toContain('error: Error joining call:');
+});
+
 test('a handler takes the place of the join, and the button stays disabled until there is another call', async () => {
   const onPress = vi.fn();
   const buttonOf = (shown: Call) => (
