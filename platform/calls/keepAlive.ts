@@ -25,6 +25,7 @@ async function allowedTypes() {
 /** A foreground service. Without its pending task the toolkit stops all timers in the background. */
 export const keepAlive: KeepAlive = {
   logTag: 'NOTIFEE',
+  outlivesScreen: true,
   isConfigured: async () =>
     (await holds('FOREGROUND_SERVICE', 28)) && holds('FOREGROUND_SERVICE_MEDIA_PLAYBACK', 34),
   mayNotify: () => holds('POST_NOTIFICATIONS', 33),

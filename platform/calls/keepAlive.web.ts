@@ -7,6 +7,7 @@ let letScreenSleep: (() => void) | undefined;
 /** A hidden tab keeps its call by itself. What would end it is a phone that locks, so the screen is kept on. */
 export const keepAlive: KeepAlive = {
   logTag: 'console',
+  outlivesScreen: false,
   isConfigured: async () => true,
   mayNotify: async () => true,
   registerTask: (name, task) => void tasks.set(name, task),

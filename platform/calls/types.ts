@@ -44,6 +44,8 @@ export interface KeepAliveNotice {
 export interface KeepAlive {
   /** Under which the system logs what the service lacks. */
   logTag: string;
+  /** Whether a call goes on when the system has closed the app's screen for good. */
+  outlivesScreen: boolean;
   isConfigured(): Promise<boolean>;
   /** Only looks; never asks. */
   mayNotify(): Promise<boolean>;

@@ -1,5 +1,5 @@
 import { type Call, CallingState, videoLoggerSystem } from '../../../clients/call';
-import { appState } from '../../../platform';
+import { appState, keepAlive } from '../../../platform';
 import { getRellixLibIfAvailable, type RellixLib } from '../optionalLibraries';
 import { startForegroundService, stopForegroundServiceNoThrow } from './foregroundService';
 import { endKeepCallAliveHeadlessTask, keepCallAliveCallRef } from './keepCallAliveTask';
@@ -45,7 +45,8 @@ class CallKeeper {
 
   /** The call's screen has gone. */
   end() {
-    if (this.isServiceWanted && !appState.isActive() && !isOver(this.call.state.callingState))
+    const isLeftRunning = keepAlive.outlivesScreen && this.isServiceWanted && !appState.isActive();
+    if (isLeftRunning && !isOver(this.call.state.callingState))
       this.farewell = setTimeout(() => this.endWithoutScreen(), NEW_SCREEN_MS);
     else this.stopService();
     this.releaseTask((tag) => logger.warn('Failed to release rellix keep-alive background task', tag));

@@ -4,7 +4,7 @@ import { setInFront } from '../../../chat/testing';
 import { CallingState } from '../../../clients/call';
 import type { FakeCallScene } from '../../../clients/call/testing';
 import { keepAlive } from '../../../platform';
-import { collectLog, render, startFakeCall } from '../../testing';
+import { collectLog, fakeTheClock, passTime, render, startFakeCall } from '../../testing';
 import { CallKitConfig } from '../CallKitConfig';
 import { CallKitNativeModule } from '../CallKitNativeModule';
 import { registerOptionalLibraries } from '../optionalLibraries';
@@ -41,6 +41,21 @@ test('a call joined in the background starts the service once in front, and stop
   await call.leave();
   await expect.poll(() => stop).toHaveBeenCalledOnce();
   expect(keepCallAliveCallRef.current).toBeUndefined();
+});
+
+test.each([
+  ['a phone, where nobody could hang up any more', true, CallingState.LEFT],
+  ['a hidden tab, which the app merely redraws', false, CallingState.JOINED],
+])('on %s, a call whose view is taken down is then %s', async (_where, outlivesScreen, expected) => {
+  vi.spyOn(keepAlive, 'outlivesScreen', 'get').mockReturnValue(outlivesScreen);
+  const { call, show, start } = await setUp();
+  const { unmount } = show();
+  await expect.poll(() => start).toHaveBeenCalled();
+  fakeTheClock();
+  setInFront(false);
+  unmount();
+  await passTime(4000);
+  expect(call.state.callingState).toBe(expected);
 });
 
 test('a call that ends while the service starts stops it once it has started', async () => {
