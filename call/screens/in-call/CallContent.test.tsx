@@ -207,6 +207,22 @@ describe('in picture-in-picture', () => {
     await expect.poll(() => layout().grid).toEqual(['ben']);
   });
 
+  test.each(['grid', 'spotlight'] as const)(
+    'in the %s nobody else is received, until it ends',
+    async (layout) => {
+      const { call } = await showCall(<CallContent layout={layout} />, { participants: 4 });
+      const received = () =>
+        call.state.remoteParticipants
+          .filter(({ sessionId }) => call.state.wantedOf(sessionId)[VIDEO] !== 0)
+          .map(({ userId }) => userId);
+      await expect.poll(received).toEqual(['ben', 'cleo', 'david']);
+      isInPiPMode$.next(true);
+      await expect.poll(received).toEqual(['ben']);
+      isInPiPMode$.next(false);
+      await expect.poll(received).toEqual(['ben', 'cleo', 'david']);
+    },
+  );
+
   test('the spotlight has no strip', async () => {
     isInPiPMode$.next(true);
     await showCall(<CallContent layout="spotlight" />, { participants: 3 });

@@ -11,6 +11,7 @@ import {
   CallParticipantsList as DefaultList,
   type LayoutOptions,
 } from './CallParticipantsList';
+import { useOnlyTile } from './useOnlyTile';
 
 export interface CallParticipantsGridProps
   extends LayoutOptions,
@@ -45,10 +46,9 @@ function useShownParticipants(showLocalParticipant: boolean) {
   const remote = useSettledParticipants('remoteParticipants');
   const everybody = useSettledParticipants('participants');
 
-  if (useIsInPiPMode()) {
-    const only = speaker && !speaker.isLocalParticipant ? speaker : (remote[0] ?? local);
-    return only ? [only] : [];
-  }
+  const only = speaker && !speaker.isLocalParticipant ? speaker : (remote[0] ?? local);
+  useOnlyTile(only);
+  if (useIsInPiPMode()) return only ? [only] : [];
   if (remote.length === 0 || remote.length > 2) return everybody;
   // Whoever is left out here stands in the floating tile.
   return showLocalParticipant && local ? [local] : remote;

@@ -14,6 +14,7 @@ import {
   CallParticipantsList as DefaultList,
   type LayoutOptions,
 } from './CallParticipantsList';
+import { useOnlyTile } from './useOnlyTile';
 
 export interface CallParticipantsSpotlightProps extends LayoutOptions {
   CallParticipantsList?: Piece<CallParticipantsListProps>;
@@ -37,6 +38,8 @@ export function CallParticipantsSpotlight({
   const [main, ...others] = participants;
   const isSharing = main !== undefined && hasScreenShare(main);
   const isAlone = participants.length === 1;
+  const mainTrack = isSharing ? 'screenShareTrack' : 'videoTrack';
+  useOnlyTile(main, mainTrack);
   const besideStrip = landscape ? styles.mainBesideStrip : styles.mainAboveStrip;
 
   return (
@@ -54,7 +57,7 @@ export function CallParticipantsSpotlight({
             objectFit={isSharing ? 'contain' : 'cover'}
             participant={main}
             style={isAlone ? styles.mainAlone : besideStrip}
-            trackType={isSharing ? 'screenShareTrack' : 'videoTrack'}
+            trackType={mainTrack}
           />
         )
       )}
