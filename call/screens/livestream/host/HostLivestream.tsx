@@ -27,7 +27,10 @@ export interface HostLivestreamProps
   ScreenShareOverlay?: Piece;
 }
 
-/** The whole screen of somebody who sends a livestream. */
+/**
+ * The whole screen of somebody who sends a livestream. It does not join the call: until the app does, "Live" only opens
+ * the doors, and viewers find nothing to see or hear.
+ */
 export function HostLivestream({
   DurationBadge,
   FloatingParticipantView,

@@ -1,5 +1,5 @@
 import { ActivityIndicator, Text, View } from 'react-native';
-import { type Call, TrackType } from '../../../../clients/call';
+import { type Call, isInCall, TrackType, videoLoggerSystem } from '../../../../clients/call';
 import { useCall } from '../../../providers/bindings/contexts';
 import { useI18n } from '../../../providers/i18n/I18nContext';
 import { EndBroadcastIcon, StartStreamIcon } from '../../../providers/icons/icons';
@@ -21,6 +21,10 @@ export interface HostStartStreamButtonProps {
 }
 
 async function start(call: Call | undefined, { hls }: HostStartStreamButtonProps) {
+  if (call && !isInCall(call.state.callingState))
+    videoLoggerSystem
+      .getLogger('HostStartStreamButton')
+      .warn('The livestream starts empty: join the call first, or nothing is sent');
   await call?.goLive();
   if (hls) await call?.startHLS();
 }

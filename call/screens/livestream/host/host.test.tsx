@@ -1,5 +1,11 @@
 import { page } from 'vitest/browser';
-import { type Call, CallTypes, paginatedLayoutSortPreset, TrackType } from '../../../../clients/call';
+import {
+  type Call,
+  CallingState,
+  CallTypes,
+  paginatedLayoutSortPreset,
+  TrackType,
+} from '../../../../clients/call';
 import type { FakeCallScene } from '../../../../clients/call/testing';
 import { DravelCallProvider } from '../../../providers/bindings/contexts';
 import {
@@ -72,6 +78,13 @@ test('a step that fails is logged, calls no handler and leaves the button true t
     );
   await expect.element(button('Stop Livestream')).toBeEnabled();
   expect(Object.values(on).flatMap(({ mock }) => mock.calls)).toEqual([]);
+});
+
+test('whoever goes live without having joined is told that nothing is sent', async () => {
+  const { logs } = await showCall(<HostLivestream />, hosting({ callingState: CallingState.IDLE }));
+  await button('Start Livestream').click();
+  await expect.element(liveBadge).toBeVisible();
+  expect(logs).toContainEqual(expect.stringMatching(/^warn: .* join the call first/));
 });
 
 test('another call can be started while the one before is still being asked to', async () => {
