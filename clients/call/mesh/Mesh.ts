@@ -294,8 +294,8 @@ export class Mesh {
           readings.set(peer, readStats(report.value));
       }
       this.scheduleStats();
-      this.showActivity(peers, readings);
       this.showOutage(readings, pause);
+      this.showActivity(peers, readings);
     });
   }
 
@@ -318,10 +318,12 @@ export class Mesh {
 
   private showActivity(peers: Peer[], readings: Map<Peer, Reading>): void {
     const { seat, state } = this.options;
+    const { isCutOff, lostSessions } = state.values;
     const levels = new Map([[seat.session_id, 0]]);
     const qualities = new Map<string, ConnectionQuality>();
     for (const peer of peers) {
-      const reading = readings.get(peer);
+      const isLost = isCutOff || lostSessions.includes(peer.sessionId);
+      const reading = isLost ? undefined : readings.get(peer);
       if (peer.link.wasConnected)
         qualities.set(peer.sessionId, reading ? qualityOf(reading) : ConnectionQuality.POOR);
       if (!reading) continue;
