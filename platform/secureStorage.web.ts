@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import type { SecureStorage } from './secureStorage';
 import { browserTable } from './storage/browserTable';
 import { type Sealed, seal, unseal } from './storage/seal';
@@ -6,12 +7,7 @@ const transact = browserTable('vinto-secure');
 
 function encryptedStorage(): SecureStorage {
   // Encrypting takes a moment, in which a later delete must not overtake the write.
-  let last: Promise<unknown> = Promise.resolve();
-  const inTurn = <T>(work: () => Promise<T>) => {
-    const result = last.then(work, work);
-    last = result;
-    return result;
-  };
+  const inTurn = pLimit(1);
   // A browser may refuse to store, as with blocked site data. Whoever has just used a one-time code must get in all the
   // same, so the page keeps the entry, and every look at it is another try.
   const unstored = new Map<string, string>();

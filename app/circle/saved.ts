@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import type { MeRecord } from '../../clients/protocol';
 import type { SecureStorage } from '../../platform';
 import { isMeRecord, parseRecord } from './answers';
@@ -11,12 +12,7 @@ export type Saved = ReturnType<typeof createSaved>;
 /** What outlives the app. An entry that is unreadable or damaged counts as absent. */
 export function createSaved(storage: SecureStorage) {
   // Operations take turns, so that no new session slips in between looking at the stored one and acting on it.
-  let last: Promise<unknown> = Promise.resolve();
-  function inTurn<T>(work: () => Promise<T>) {
-    const result = last.then(work, work);
-    last = result;
-    return result;
-  }
+  const inTurn = pLimit(1);
 
   // A phone that comes back to the app may refuse the first read, and a member without a session is signed out.
   const read = async (name: string) =>

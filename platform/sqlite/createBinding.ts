@@ -1,4 +1,5 @@
 import type * as ExpoSqlite from 'expo-sqlite';
+import pLimit from 'p-limit';
 import type { SqliteBinding, SqliteHandle } from './types';
 
 type Module = Pick<typeof ExpoSqlite, 'defaultDatabaseDirectory' | 'deleteDatabaseSync' | 'openDatabaseSync'>;
@@ -37,12 +38,7 @@ function open(sqlite: Module, { encryptionKey, location, name }: Parameters<Sqli
 
   // One at a time: a statement that ran in the middle of a batch would become part of its transaction. The
   // module's exclusive transactions are no way out, since they open a second connection without the key.
-  let last: Promise<unknown> = Promise.resolve();
-  function inTurn<Result>(work: () => Promise<Result>) {
-    const result = last.then(work);
-    last = result.catch(() => {});
-    return result;
-  }
+  const inTurn = pLimit(1);
 
   let isOpen = true;
   const handle: SqliteHandle = {

@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { videoLoggerSystem } from '../../../clients/call';
 import { screenShareAudioMixingManager as manager, NoiseCancellationWrapper } from '../optionalLibraries';
 
@@ -9,11 +10,11 @@ export class ScreenShareAudioMix {
   private isMixing = false;
   private wasCancellingNoise = false;
   /** Changes take turns, so a stop that comes during a start takes effect after it. */
-  private changes = Promise.resolve();
+  private readonly inTurn = pLimit(1);
 
   want(isWanted: boolean) {
     this.isWanted = isWanted;
-    this.inTurn(async () => {
+    void this.inTurn(async () => {
       if (this.isWanted !== this.isMixing) await (this.isWanted ? this.start() : this.stop());
     });
   }
@@ -21,16 +22,12 @@ export class ScreenShareAudioMix {
   /** Stops without a word in the log. */
   end() {
     this.isWanted = false;
-    this.inTurn(async () => {
+    void this.inTurn(async () => {
       if (!this.isMixing) return;
       this.isMixing = false;
       manager.stopScreenShareAudioMixing().catch(() => {});
       await this.restoreNoiseCancellation();
     });
-  }
-
-  private inTurn(change: () => Promise<void>) {
-    this.changes = this.changes.then(change);
   }
 
   private async start() {

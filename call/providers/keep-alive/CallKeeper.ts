@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { type Call, CallingState, videoLoggerSystem } from '../../../clients/call';
 import { appState, keepAlive } from '../../../platform';
 import { getRellixLibIfAvailable, type RellixLib } from '../optionalLibraries';
@@ -10,13 +11,9 @@ const logger = videoLoggerSystem.getLogger('useAndroidKeepCallAliveEffect');
 const NEW_SCREEN_MS = 3000;
 
 /** There is one service for all calls. Its starts and stops take turns, so a stop never overtakes a start. */
-let serviceChanges = Promise.resolve();
+const inTurn = pLimit(1);
 
 const isOver = (state: CallingState) => state === CallingState.IDLE || state === CallingState.LEFT;
-
-function inTurn(change: () => Promise<void>) {
-  serviceChanges = serviceChanges.then(change);
-}
 
 /** Keeps one call alive in the background: by a task of the calling library where that applies, else by the service. */
 class CallKeeper {
@@ -87,7 +84,7 @@ class CallKeeper {
 
   private startService() {
     this.isServiceWanted = true;
-    inTurn(async () => {
+    void inTurn(async () => {
       if (!this.isServiceWanted || this.isServiceRunning) return;
       keepCallAliveCallRef.current = this.call;
       try {
@@ -100,7 +97,7 @@ class CallKeeper {
 
   private stopService() {
     this.isServiceWanted = false;
-    inTurn(async () => {
+    void inTurn(async () => {
       if (!this.isServiceRunning || this.isServiceWanted) return;
       this.isServiceRunning = false;
       keepCallAliveCallRef.current = undefined;

@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { use, useEffect, useState } from 'react';
 import type { Call } from '../../../clients/call';
 import { useCall } from '../bindings/contexts';
@@ -14,7 +15,7 @@ const turnCameraOff = (call: Call) =>
 
 /** Its steps run one after another, so that a slow one cannot undo a later one. */
 class Moderation {
-  private chain = Promise.resolve();
+  private readonly inTurn = pLimit(1);
   private timer?: ReturnType<typeof setTimeout>;
   private isBlurred = false;
   private ownChoice?: BackgroundFilter;
@@ -24,7 +25,7 @@ class Moderation {
     const current = filters.currentBackgroundFilter;
     // The blur of an earlier order is not the user's choice.
     if (!this.isBlurred || current?.blur !== 'heavy') this.ownChoice = current;
-    this.append(async () => {
+    void this.inTurn(async () => {
       clearTimeout(this.timer);
       try {
         await filters.applyVideoBlurFilter('heavy');
@@ -32,19 +33,15 @@ class Moderation {
         return turnCameraOff(call);
       }
       this.isBlurred = true;
-      if (duration > 0) this.timer = setTimeout(() => this.append(() => this.restore(filters)), duration);
+      if (duration > 0) this.timer = setTimeout(() => this.inTurn(() => this.restore(filters)), duration);
     });
   }
 
   end(): void {
-    this.append(async () => {
+    void this.inTurn(async () => {
       clearTimeout(this.timer);
       this.isBlurred = false;
     });
-  }
-
-  private append(step: () => Promise<void>): void {
-    this.chain = this.chain.then(step);
   }
 
   private async restore(filters: BackgroundFilters): Promise<void> {

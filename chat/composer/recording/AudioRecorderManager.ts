@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { StateStore } from '../../../clients/chat';
 import { clamp } from '../../../common';
 import { keepScreenOn } from '../../../platform';
@@ -34,13 +35,7 @@ function deleteFileOf(recording?: Recording | null) {
 }
 
 // There is one microphone, and a screen may still be stopping it when the next one starts.
-let lastTurn: Promise<unknown> = Promise.resolve();
-
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const done = lastTurn.then(work);
-  lastTurn = done.catch(() => {});
-  return done;
-}
+const inTurn = pLimit(1);
 
 /** The voice recorder of one chat's composer. */
 export class AudioRecorderManager {

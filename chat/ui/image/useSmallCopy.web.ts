@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { useEffect, useReducer } from 'react';
 import type { useSmallCopy as usePhoneSmallCopy } from './useSmallCopy';
 
@@ -8,7 +9,7 @@ const COPY_WIDTH = 768;
 const copies = new Map<string, string>();
 
 // One at a time: a decoded photo takes some 50 MB.
-let queue: Promise<unknown> = Promise.resolve();
+const inTurn = pLimit(1);
 
 async function shrink(uri: string): Promise<string> {
   const original = await (await fetch(uri)).blob();
@@ -29,7 +30,7 @@ export const useSmallCopy: typeof usePhoneSmallCopy = (uri) => {
   useEffect(() => {
     if (!uri || shown) return;
     let isWanted = true;
-    queue = queue.then(async () => {
+    void inTurn(async () => {
       if (isWanted && !copies.has(uri)) copies.set(uri, await shrink(uri).catch(() => uri));
       if (isWanted) redraw();
     });

@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { nowNs } from '../../protocol';
 import { RequestError, reuse } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
@@ -7,7 +8,6 @@ import { type Message, type MessageStatus, MessageStatusTypes } from '../records
 import { statusOf } from '../transport/Api';
 import type { Guess } from './ChannelMessages';
 import { Patience } from './Patience';
-import { Queue } from './Queue';
 
 export interface Outgoing {
   localMessage: Message;
@@ -36,9 +36,9 @@ const asDeleted: Guess = ({ text, attachments, reactions, quoted_message, poll_i
 /** What a member does to the messages of a channel and its threads. Results show through the paginators. */
 export class MessageOperations {
   private readonly client: DravelChat;
-  private readonly sends = new Queue();
+  private readonly sendInTurn = pLimit(1);
   /** Apart from the sends, so that a long upload holds up no reaction. */
-  private readonly changes = new Queue();
+  private readonly changeInTurn = pLimit(1);
   private readonly patience: Patience;
   private readonly underWay = new Map<string, Promise<void>>();
   private readonly preparations = new Map<string, Outgoing['prepare']>();
@@ -174,7 +174,7 @@ export class MessageOperations {
     const undoGuess = guess && this.channel.messages.guess(id, guess);
     try {
       await this.whenSent(id);
-      await (ticket ? ticket.persist(write) : this.changes.add(write));
+      await (ticket ? ticket.persist(write) : this.changeInTurn(write));
     } finally {
       ticket?.end();
       undoGuess?.();
@@ -200,7 +200,7 @@ export class MessageOperations {
     const prepared = preparing.then((ready) => ({ ready, readyAt: Date.now() }));
     prepared.catch(() => {});
     try {
-      await this.sends.add(async () => {
+      await this.sendInTurn(async () => {
         const { ready, readyAt } = await prepared;
         if (!ready || !isWanted()) return;
         const latest = () => this.rewordings.get(id) ?? ready;

@@ -1,6 +1,6 @@
+import pLimit from 'p-limit';
 import type { Change } from '../../protocol';
 import type { DravelChat, ReactionQuery } from '../DravelChat';
-import { Queue } from '../messages/Queue';
 import { StateStore } from '../store/StateStore';
 import type { OfflineSession } from './OfflineSession';
 import type { Outbox } from './Outbox';
@@ -21,7 +21,7 @@ export abstract class AbstractOfflineDB implements OfflineStorage {
   private owner?: string;
   /** Runs while the owner is the client's user. */
   private session?: OfflineSession;
-  private readonly steps = new Queue();
+  private readonly inTurn = pLimit(1);
 
   constructor({ client, syncMaxEventCount }: { client: DravelChat; syncMaxEventCount?: number }) {
     this.client = client;
@@ -74,7 +74,7 @@ export abstract class AbstractOfflineDB implements OfflineStorage {
 
   /** Opens the store, and empties it if it is somebody else's. Completes also after a failure. */
   init(userId: string): Promise<void> {
-    return this.steps.add(async () => {
+    return this.inTurn(async () => {
       // Otherwise it is opened anew also for the same user: an app may delete the file on signing out.
       if (this.session && this.owner === userId) return;
       this.state.next({ initialized: false });
@@ -141,7 +141,7 @@ export abstract class AbstractOfflineDB implements OfflineStorage {
     const { owner, session, client } = this;
     if (session && client.userId !== owner) {
       const ended = this.endSession();
-      void this.steps.add(() => ended);
+      void this.inTurn(() => ended);
     } else if (!session && owner !== undefined && client.userId === owner) {
       void this.init(owner);
     }

@@ -1,8 +1,8 @@
+import pLimit from 'p-limit';
 import type { Cursor } from '../../protocol';
 import { type Cancel, sameItems } from '../../shared';
 import { idOfCid } from '../channels/channelIds';
 import type { DravelChat } from '../DravelChat';
-import { Queue } from '../messages/Queue';
 import type { AbstractOfflineDB } from './AbstractOfflineDB';
 import { type ChannelImage, ChannelWriter, imageOf, restoreChannel } from './ChannelImage';
 import { type Circle, circleOf, circleWrites, readCircle, restoreCircle } from './circle';
@@ -30,7 +30,7 @@ interface Image {
 export class Mirror {
   private readonly client: DravelChat;
   private readonly writer: ChannelWriter;
-  private readonly work = new Queue();
+  private readonly inTurn = pLimit(1);
   private stored: Image = { channels: new Map() };
   /** The newest image that is not written yet. */
   private due?: Image;
@@ -68,7 +68,7 @@ export class Mirror {
   }
 
   async flush(): Promise<void> {
-    if (!this.isRestored) await this.work.add(async () => {});
+    if (!this.isRestored) await this.inTurn(async () => {});
     this.capture();
     await this.safely('write', () => this.write());
   }
@@ -82,7 +82,7 @@ export class Mirror {
 
   /** Ends it with `reset`, once all stored chats are in the client: a difference to what is gone would be half a chat. */
   endBy(reset: () => Promise<void>): Promise<void> {
-    return this.work.add(() => {
+    return this.inTurn(() => {
       this.isStopped = true;
       this.due = undefined;
       return reset();
@@ -90,7 +90,7 @@ export class Mirror {
   }
 
   private safely(method: string, run: () => Promise<void>): Promise<unknown> {
-    return this.work.add(() => this.db.executeQuerySafely(run, { method }));
+    return this.inTurn(() => this.db.executeQuerySafely(run, { method }));
   }
 
   private async restoreFirst(urgentCids: string[]): Promise<void> {

@@ -1,9 +1,9 @@
+import pLimit from 'p-limit';
 import type { MessageRecord, RequestOf } from '../../protocol';
 import { isNetworkError, noNetworkError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import type { DeleteOptions, NewReaction, Outgoing } from '../messages/MessageOperations';
-import { Queue } from '../messages/Queue';
 import type { Message } from '../records';
 import { statusOf } from '../transport/Api';
 import type { PendingTask } from './storedRecords';
@@ -35,7 +35,7 @@ const placeOf = ({ cid, parent_id }: DraftRequest) => `${cid}/${parent_id ?? ''}
  * after a restart whatever is still stored is simply done again.
  */
 export class Outbox {
-  private readonly writes = new Queue();
+  private readonly inTurn = pLimit(1);
   private readonly open = new Set<{
     ticket: Ticket;
     channelId?: string;
@@ -115,7 +115,7 @@ export class Outbox {
   }
 
   whenWritten(): Promise<void> {
-    return this.writes.add(async () => {});
+    return this.inTurn(async () => {});
   }
 
   stop(): Promise<void> {
@@ -237,6 +237,6 @@ export class Outbox {
   }
 
   private async write<Result>(run: () => Promise<Result>): Promise<Result | undefined> {
-    return this.isStopped ? undefined : this.writes.add(run);
+    return this.isStopped ? undefined : this.inTurn(run);
   }
 }

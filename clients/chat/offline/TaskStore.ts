@@ -1,5 +1,5 @@
+import pLimit from 'p-limit';
 import { isLocalUrl } from '../attachments';
-import { Queue } from '../messages/Queue';
 import type { Message, MessageAttachment } from '../records';
 import { needsUpload } from '../uploads/localAttachment';
 import type { AbstractOfflineDB } from './AbstractOfflineDB';
@@ -64,12 +64,12 @@ export class OutgoingTasks implements TaskStore {
   /** The message of each task that this client carries out. */
   private readonly inHand = new Map<number, string | undefined>();
   /** A claim must not find a task that is just being put there. */
-  private readonly work = new Queue();
+  private readonly inTurn = pLimit(1);
 
   constructor(private readonly storage: OutgoingStorage) {}
 
   claim(owner: string): Promise<PendingTask[]> {
-    return this.work.add(async () => {
+    return this.inTurn(async () => {
       const entries = await this.storage.claim(owner, [...this.inHand.keys()]);
       return entries.map(({ id, text }) => {
         const task: PendingTask = { ...JSON.parse(text), id };
@@ -113,6 +113,6 @@ export class OutgoingTasks implements TaskStore {
 
   /** What cannot be kept is carried out all the same. */
   private safely<Result>(run: () => Promise<Result>): Promise<Result | undefined> {
-    return this.work.add(() => run().catch(() => undefined));
+    return this.inTurn(() => run().catch(() => undefined));
   }
 }

@@ -1,7 +1,7 @@
+import pLimit from 'p-limit';
 import { nowNs, type PollRecord, type PollVote, VOTE_LIMIT_STATUS } from '../../protocol';
 import { asError, generateRandomId, RequestError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { Queue } from '../messages/Queue';
 import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
 import { publishContent } from '../store/publish';
 import { StateStore } from '../store/StateStore';
@@ -30,7 +30,7 @@ export class ClientPoll {
   /** What all members are sent of an anonymous poll does not say which votes are the user's. */
   private readonly ownVoteIds = new Set<string>();
   private guesses: Guess[] = [];
-  private readonly writes = new Queue();
+  private readonly inTurn = pLimit(1);
 
   constructor(
     private readonly client: DravelChat,
@@ -92,7 +92,7 @@ export class ClientPoll {
 
   /** Raises no notification: whoever ends a poll tells of either outcome. */
   close(): Promise<unknown> {
-    const closing = this.writes.add(() => this.client.api.write('closePoll', { poll_id: this.id }));
+    const closing = this.inTurn(() => this.client.api.write('closePoll', { poll_id: this.id }));
     return closing.finally(this.show);
   }
 
@@ -139,7 +139,7 @@ export class ClientPoll {
     if (guess) this.guesses.push(guess);
     this.show();
     try {
-      return await this.writes.add(send);
+      return await this.inTurn(send);
     } catch (error) {
       throw this.report(failure, asError(error));
     } finally {

@@ -1,10 +1,10 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import Database from 'better-sqlite3';
+import pLimit from 'p-limit';
 import { StoreFile } from '../../../testing/offlineStore';
 import { noNetworkError } from '../../shared';
 import type { ChannelPaginator } from '../channels/ChannelPaginator';
 import type { ChatChannel } from '../channels/ChatChannel';
-import { Queue } from '../messages/Queue';
 import type { ClientPoll } from '../polls/ClientPoll';
 import type { Message } from '../records';
 import { compose, createGroup, listOf, open, type Phone, RealFamily, sendPoll } from '../testing/realFamily';
@@ -251,7 +251,7 @@ type Stored = Awaited<ReturnType<typeof startStored>>;
 class Diarist {
   readonly entries: { id: string; text: string; reactions: string[] }[] = [];
   restarts = 0;
-  private readonly turns = new Queue();
+  private readonly inTurn = pLimit(1);
 
   constructor(
     private readonly family: RealFamily,
@@ -262,7 +262,7 @@ class Diarist {
 
   /** Settles when the action is queued: the promises of an app that was ended never do. */
   takeTurn(other: Phone): Promise<void> {
-    return this.turns.add(async () => {
+    return this.inTurn(async () => {
       const roll = dice.roll();
       if (roll < 0.1) return this.restart(dice.roll() < 0.5);
       (roll < 0.6 ? this.write() : act(this.phone, other)).catch(() => {});
