@@ -11,7 +11,9 @@ import {
   type MessageInputOperations,
 } from '../root/contexts/MessageInputContext';
 import type { MessageInputSettings } from '../root/contexts/messageInputSettings';
+import { noteReaderActivity } from '../root/readerActivity';
 import { setRef } from '../root/setRef';
+import { useMessagePaginator } from '../root/state-hooks/activeChannel';
 import { useStableCallback } from '../root/useStableCallback';
 import { reportTyping } from './input/TypingReporter';
 import { AudioRecorderManager } from './recording/AudioRecorderManager';
@@ -44,6 +46,7 @@ function useMessageInputOperations(
   settings: MessageInputSettings,
 ): Omit<MessageInputOperations, 'closePollCreationDialog'> {
   const composer = useMessageComposer();
+  const paginator = useMessagePaginator();
   const picker = useAttachmentPickerContext();
   const inputBoxRef = useRef<InputBox>(null);
 
@@ -55,6 +58,7 @@ function useMessageInputOperations(
   const sendMessage = useStableCallback(() => {
     reportTyping(composer.textComposer);
     const sent = composer.send();
+    noteReaderActivity(paginator);
     // The composer has told the user of a failure already, so callers may ignore the outcome.
     sent.catch(() => {});
     return sent;

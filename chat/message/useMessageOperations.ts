@@ -9,6 +9,7 @@ import {
 import { useChannelContext } from '../root/contexts/ChannelContext';
 import { useChatContext } from '../root/contexts/ChatContext';
 import { useThreadContext } from '../root/contexts/ThreadContext';
+import { noteReaderActivity } from '../root/readerActivity';
 import { useStableCallback } from '../root/useStableCallback';
 
 /** True stands for `{ hard: true }`. */
@@ -73,7 +74,9 @@ function createMessageOperations(getScreen: () => Screen): MessageOperations {
     },
     async sendReaction(type, messageId) {
       assertCanReact();
-      const options = { enforce_unique: getScreen().enforceUniqueReaction };
+      const { channel, enforceUniqueReaction, thread } = getScreen();
+      noteReaderActivity((thread ?? channel).messagePaginator);
+      const options = { enforce_unique: enforceUniqueReaction };
       await operations().addReaction({ messageId, options, reaction: { type } });
     },
     updateMessage(message) {

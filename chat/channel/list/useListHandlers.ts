@@ -4,16 +4,15 @@ import type { ConversationListHandle } from '../../../platform';
 import { bumpOverlayLayoutRevision } from '../../root/overlay/overlayStore';
 import { useStableCallback } from '../../root/useStableCallback';
 import type { ListRef, MessageListSettings } from './types';
-import type { ScrollEvent, usePaging } from './usePaging';
+import type { usePaging } from './usePaging';
 
 interface Params {
   list: ListRef;
-  onDragBegin: () => void;
   paging: ReturnType<typeof usePaging>;
 }
 
 /** What the inverted list calls as it is laid out and dragged. Each handler keeps its identity. */
-export function useListHandlers(settings: MessageListSettings, { list, onDragBegin, paging }: Params) {
+export function useListHandlers(settings: MessageListSettings, { list, paging }: Params) {
   const { additionalFlatListProps: given } = settings;
   const listHeight = useRef<number>(undefined);
   const contentHeight = useRef(Number.POSITIVE_INFINITY);
@@ -32,10 +31,6 @@ export function useListHandlers(settings: MessageListSettings, { list, onDragBeg
       if (height !== listHeight.current) bumpOverlayLayoutRevision(height - (listHeight.current ?? height));
       listHeight.current = height;
       paging.pageIfShort(isShort);
-    }),
-    onScrollBeginDrag: useStableCallback((event: ScrollEvent) => {
-      onDragBegin();
-      paging.pageOnDrag(event);
     }),
     ref: useStableCallback((handle: ConversationListHandle | null) => {
       list.current = handle;

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { AccessibilityProps } from 'react-native';
 import { type MessagePaginatorState, StateStore } from '../../../clients/chat';
+import { noteReaderActivity } from '../../root/readerActivity';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
 import { useRAFCoalescedValue } from '../../root/view-hooks/useRAFCoalescedValue';
@@ -63,6 +64,11 @@ export function useListState(settings: MessageListSettings, form: ListForm) {
     settings.onListScroll?.(event);
   });
 
+  const onDrag = useStableCallback((event: ScrollEvent) => {
+    noteReaderActivity(paginator);
+    paging.pageOnDrag(event);
+  });
+
   const onTouchEnd = useStableCallback(() => {
     if (!attachmentPickerStore.state.getLatestValue().selectedPicker) return;
     attachmentPickerStore.setSelectedPicker(undefined);
@@ -85,8 +91,8 @@ export function useListState(settings: MessageListSettings, form: ListForm) {
     handlers: {
       onMomentumScrollEnd: paging.pageOnDrag,
       onScroll,
-      onScrollBeginDrag: paging.pageOnDrag,
-      onScrollEndDrag: paging.pageOnDrag,
+      onScrollBeginDrag: onDrag,
+      onScrollEndDrag: onDrag,
       onTouchEnd,
     },
     loading: isSeekingFirstUnread || ((paging.loading || isAwaitingWatch) && !channel.isProvisional),

@@ -1,9 +1,13 @@
 import { useEffect, useRef } from 'react';
 import type { ChatChannel, ChatThread, Message, MessagePaginator } from '../../../clients/chat';
+import { onReaderActivity } from '../../root/readerActivity';
 import { readerPresence } from '../../root/readerPresence';
 import { useStableCallback } from '../../root/useStableCallback';
 import { awaitingReader, isOnlyNewestUnread, isOnScreen } from '../unseen';
 import { isKeptUnread, type MarkRead } from '../useMarkRead';
+
+/** As long as a fling, or the way down to a message that was just sent. */
+const ACTIVITY_LASTS_MS = 3000;
 
 interface Params {
   channel: ChatChannel;
@@ -14,8 +18,9 @@ interface Params {
 }
 
 /**
- * Tells the paginator whether the reader sees the newest message, and marks what arrives read once they have seen
- * both its beginning and its end. Returns the function that takes the visible messages, and whether the newest is there.
+ * Tells the paginator whether the reader sees the newest message. What arrives is read once both its beginning and its
+ * end have been on screen, or once somebody who sees its end does something: until then the device may lie unused.
+ * Returns the function that takes the visible messages, and whether the newest is there.
  */
 export function useMessageListLiveState({ channel, markRead, paginator, thread, userId }: Params) {
   const screen = useRef({ messages: [] as Message[], showsNewest: false });
@@ -23,6 +28,9 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
   const seenStartId = useRef<string>(undefined);
   /** The newest message came while the one before it was seen. Seeing it too ends what was left unread further up. */
   const cameLive = useRef(false);
+  const lastActivity = useRef(Number.NEGATIVE_INFINITY);
+
+  const isInUse = () => Date.now() - lastActivity.current < ACTIVITY_LASTS_MS;
 
   function hasSeenStart() {
     if (channel.countUnread() === 0) return true;
@@ -44,21 +52,24 @@ export function useMessageListLiveState({ channel, markRead, paginator, thread, 
     if (!readerPresence.isThere() || !awaitingReader.has(paginator) || isKeptUnread(channel)) return;
     const { unreadCount } = paginator.unreadStateSnapshot.getLatestValue();
     const isStartSeen = hasSeenStart();
-    if (!isLive) return;
-    if (isStartSeen) {
-      awaitingReader.delete(paginator);
-      markRead({ updateChannelUnreadState: cameLive.current || unreadCount === 0 });
-    } else if (unreadCount !== channel.countUnread() && !isStartToCome()) {
-      // They rushed past, as on a device that wakes: the separator and the notice lead back to them.
-      paginator.seedUnreadSnapshot();
-    }
+    if (!isLive || (!isStartSeen && isStartToCome())) return;
+    // They rushed past, as on a device that wakes: the separator and the notice lead back to them.
+    if (!isStartSeen && unreadCount !== channel.countUnread()) paginator.seedUnreadSnapshot();
+    if (!isStartSeen && !isInUse()) return;
+    awaitingReader.delete(paginator);
+    markRead({ updateChannelUnreadState: isStartSeen && (cameLive.current || unreadCount === 0) });
   });
 
   useEffect(() => {
     publish();
     const stopListening = readerPresence.onChange(publish);
+    const stopFollowing = onReaderActivity(paginator, () => {
+      lastActivity.current = Date.now();
+      publish();
+    });
     return () => {
       stopListening();
+      stopFollowing();
       paginator.setViewingLive(false);
     };
   }, [paginator, publish]);

@@ -9,6 +9,7 @@ import { useFocusScroll } from './useFocusScroll';
 import { useListHandlers } from './useListHandlers';
 import { useListItemContextValue } from './useListItemContextValue';
 import { useListState } from './useListState';
+import type { ScrollEvent } from './usePaging';
 
 /** Adds to the list's state what only the inverted list needs. */
 export function useMessageListView(settings: MessageListSettings) {
@@ -23,7 +24,11 @@ export function useMessageListView(settings: MessageListSettings) {
   });
   const { messages, paginator, paging } = state;
   const focus = useFocusScroll(list, paginator, messages);
-  const handlers = useListHandlers(settings, { list, onDragBegin: focus.stopRetrying, paging });
+  const handlers = useListHandlers(settings, { list, paging });
+  const onScrollBeginDrag = useStableCallback((event: ScrollEvent) => {
+    focus.stopRetrying();
+    state.handlers.onScrollBeginDrag(event);
+  });
   const onViewableItemsChanged = useStableCallback(
     ({ viewableItems }: { viewableItems: ViewToken<MessageListItemWithNeighbours>[] }) =>
       state.noteVisibleRows(viewableItems.map(({ index, item }) => ({ index, message: item.message }))),
@@ -44,6 +49,7 @@ export function useMessageListView(settings: MessageListSettings) {
       followsNewRows: state.followsNewRows,
       loadingMore: paging.loadingMore,
       loadingMoreRecent: paging.loadingMoreRecent,
+      onScrollBeginDrag,
       onScrollToIndexFailed: focus.onScrollToIndexFailed,
       onViewableItemsChanged,
     },

@@ -3,7 +3,9 @@ import type { TextInput, TextInputSelectionChangeEvent } from 'react-native';
 import { textBox } from '../../../platform';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import { type InputBox, useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import { noteReaderActivity } from '../../root/readerActivity';
 import { setRef } from '../../root/setRef';
+import { useMessagePaginator } from '../../root/state-hooks/activeChannel';
 import { useStableCallback } from '../../root/useStableCallback';
 import { TypingReporter } from './TypingReporter';
 
@@ -24,6 +26,7 @@ function settle(input: TextInput, caret: number | undefined) {
  */
 export function useTextBox(needsValue: boolean, handle?: Ref<InputBox>) {
   const { textComposer } = useMessageComposer();
+  const paginator = useMessagePaginator();
   const { setInputBoxRef } = useMessageInputContext();
   const handOver = useStableCallback((box: InputBox | null) => setRef(handle ?? setInputBoxRef, box));
   const reporter = useMemo(() => new TypingReporter(textComposer), [textComposer]);
@@ -63,6 +66,7 @@ export function useTextBox(needsValue: boolean, handle?: Ref<InputBox>) {
 
   const binding = {
     onChangeText(text: string) {
+      noteReaderActivity(paginator);
       show(text);
       reporter.noteText(text, textBox.selectionOf(input.current));
     },

@@ -1,0 +1,69 @@
+import { Button } from 'react-native';
+import { page } from 'vitest/browser';
+import { FakeService, fillHistory } from '../../../clients/chat/testing';
+import { MessageComposer } from '../../composer/MessageComposer';
+import { useMessageOperations } from '../../message/useMessageOperations';
+import { useMessagePaginator } from '../../root/state-hooks/activeChannel';
+import { renderInChannel, setInFront } from '../../testing';
+import { MessageList } from './MessageList';
+
+const MISSED = 40;
+
+function ReactionButton() {
+  const { sendReaction } = useMessageOperations();
+  const { latestMessage } = useMessagePaginator();
+  return <Button onPress={() => void sendReaction('love', latestMessage!.id)} title="React" />;
+}
+
+/** A chat that came back to the front with many new messages, at the newest of them. */
+async function openAfterPocket() {
+  const service = new FakeService();
+  const cid = service.addChat({ with: ['ben'] });
+  fillHistory(service, cid, 40);
+  const chat = await renderInChannel(
+    <>
+      <ReactionButton />
+      <MessageList />
+      <MessageComposer />
+    </>,
+    { cid, service },
+  );
+  const { messagePaginator } = chat.channel;
+  await expect.poll(() => messagePaginator.isViewingLive).toBe(true);
+  setInFront(false);
+  for (let count = 1; count <= MISSED; count++) service.say(cid, 'ben', `Missed ${count}`);
+  setInFront(true);
+  await expect.element(page.getByText(`Missed ${MISSED}`, { exact: true })).toBeInViewport();
+  await expect.poll(() => messagePaginator.isViewingLive).toBe(true);
+  return { ...chat, say: (text: string) => service.say(cid, 'ben', text) };
+}
+
+const textBox = page.getByRole('textbox');
+
+async function answer() {
+  await textBox.fill('Here I am');
+  await page.getByTestId('send-button').click();
+}
+
+async function scroll() {
+  page.getByTestId('message-flat-list').element().dispatchEvent(new WheelEvent('wheel'));
+  // A list follows nothing while it is scrolled.
+  await new Promise((resolve) => setTimeout(resolve, 200));
+}
+
+test.each<[string, () => unknown]>([
+  ['types', () => textBox.fill('Here')],
+  ['writes', answer],
+  ['reacts', () => page.getByRole('button', { name: 'React' }).click()],
+  ['scrolls', scroll],
+])('who comes back and %s has read the chat, and what is answered, too', async (_, act) => {
+  const { channel, say } = await openAfterPocket();
+  expect(channel.countUnread()).toBe(MISSED);
+  await act();
+  await expect.poll(() => channel.countUnread()).toBe(0);
+  await expect.element(page.getByTestId('unread-messages-notification')).toBeVisible();
+
+  say('There you are');
+  await expect.element(page.getByText('There you are')).toBeInViewport();
+  await expect.poll(() => channel.countUnread()).toBe(0);
+});
