@@ -293,6 +293,12 @@ const REMOVED_PEOPLE = `
   UPDATE users SET image = NULL, version = (SELECT seq FROM journal) WHERE deactivated_at NOT NULL AND image NOT NULL;
 `;
 
+const DELETED_CHANNELS = `
+  -- Its members are gone, and its messages go in batches.
+  ALTER TABLE channels ADD COLUMN is_deleted INTEGER NOT NULL DEFAULT 0;
+  CREATE INDEX deleted_channels ON channels (is_deleted) WHERE is_deleted;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
@@ -308,4 +314,5 @@ export const MIGRATIONS = [
   FORMER_NAMES,
   DRAFT_QUOTES,
   REMOVED_PEOPLE,
+  DELETED_CHANNELS,
 ];

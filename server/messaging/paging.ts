@@ -1,12 +1,12 @@
 /** Of letters. */
-export const ANSWER_LENGTH = 1024 * 1024;
+export const ANSWER_LENGTH = 512 * 1024;
 
 /** What one answer may carry: everybody waits while it is put together. One of ordinary messages is far shorter. */
 export class Room {
   constructor(private left = ANSWER_LENGTH) {}
 
-  get isOver() {
-    return this.left < 0;
+  get isFull() {
+    return this.left <= 0;
   }
 
   take<Item>(item: Item): Item {
@@ -15,7 +15,7 @@ export class Room {
   }
 }
 
-/** The items of the first rows: at most `limit`, and no more than there is room for, but at least one. */
+/** The items of the first rows: at most `limit`, and no more once the room is full. */
 export function firstOf<Row, Item>(
   rows: Iterable<Row>,
   toItem: (row: Row) => Item,
@@ -23,10 +23,8 @@ export function firstOf<Row, Item>(
 ): { items: Item[]; hasMore: boolean } {
   const items: Item[] = [];
   for (const row of rows) {
-    if (items.length === limit) return { items, hasMore: true };
-    const item = room.take(toItem(row));
-    if (items.length > 0 && room.isOver) return { items, hasMore: true };
-    items.push(item);
+    if (items.length === limit || room.isFull) return { items, hasMore: true };
+    items.push(room.take(toItem(row)));
   }
   return { items, hasMore: false };
 }

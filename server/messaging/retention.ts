@@ -1,6 +1,7 @@
 import type { TimestampNS } from '../../clients/protocol';
 import type { Context } from '../context';
 import { DAY, HOUR } from '../core/clock';
+import { eraseDeletedChannels } from './channels/store';
 import type { MessageRow } from './messages/records';
 import { blankMessage, removeMessages } from './messages/store';
 import { dropUnsentPolls } from './polls/store';
@@ -59,6 +60,8 @@ export function createSweep(service: Service) {
   return async () => {
     disk.tend();
     while (await db.write(() => removeBatch(service)));
+    // Left by a crash.
+    while (await db.write(() => eraseDeletedChannels(service)));
     await db.write(() => forgetOldRemovals(service));
     await db.write(() => dropUnsentPolls(service));
     // Not at every sweep: it holds up the server, and passes the whole database through the log.

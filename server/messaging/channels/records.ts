@@ -51,7 +51,7 @@ const GROUP_CAPABILITIES = [...DIRECT_CAPABILITIES, 'update-channel', 'update-ch
 export const cidOf = (id: string) => CID_PREFIX + id;
 
 export const findChannel = ({ db }: Service, cid: string) =>
-  db.get<ChannelRow>('SELECT * FROM channels WHERE cid = ?', cid);
+  db.get<ChannelRow>('SELECT * FROM channels WHERE cid = ? AND NOT is_deleted', cid);
 
 /** A chat of others and one that does not exist are refused alike. */
 export function requireChannel({ db }: Service, cid: string, userId: string): ChannelRow {

@@ -39,6 +39,8 @@ export function createChannel(
   channel: { cid: string; name?: string; isDirect: boolean; creatorId: string; userIds: string[] },
 ) {
   const { cid, name, isDirect, creatorId, userIds } = channel;
+  // An earlier one may not be wholly erased yet.
+  while (service.db.get('SELECT 1 FROM channels WHERE cid = ?', cid)) eraseDeletedChannels(service);
   service.db.run(
     `INSERT INTO channels (cid, name, pair, created_by_id, created_at, position, version)
      VALUES (@cid, @name, @pair, @creatorId, @time, @seq, @seq)`,
@@ -79,11 +81,24 @@ function dismiss(service: Service, cid: string, userId: string) {
   if (wasMuted) publishRelations(service, userId);
 }
 
+/** Erases the next messages of a deleted channel, and the channel with its last. False when there is none. */
+export function eraseDeletedChannels(service: Service): boolean {
+  const [cid] = service.db.column<string>('SELECT cid FROM channels WHERE is_deleted LIMIT 1');
+  if (!cid) return false;
+  if (!eraseMessagesOf(service, cid)) service.db.run('DELETE FROM channels WHERE cid = ?', cid);
+  return true;
+}
+
 export function deleteChannel(service: Service, cid: string) {
+  const { db, files } = service;
   for (const userId of memberIds(service, cid)) dismiss(service, cid, userId);
-  eraseMessagesOf(service, cid);
-  service.files.hold(`channel:${cid}`, []);
-  service.db.run('DELETE FROM channels WHERE cid = ?', cid);
+  files.hold(`channel:${cid}`, []);
+  db.run('UPDATE channels SET is_deleted = 1 WHERE cid = ?', cid);
+  eraseDeletedChannels(service);
+  const eraseRest = async () => {
+    while (await db.write(() => eraseDeletedChannels(service)));
+  };
+  db.afterCommit(() => void eraseRest().catch(console.error));
 }
 
 export function removeMembers(service: Service, { cid, pair }: ChannelRow, userIds: string[]) {

@@ -47,7 +47,7 @@ function missedMessages(service: Service, { cid, user_id }: MemberRow, { since, 
     `SELECT id FROM removed_messages WHERE cid = @cid AND version > @since LIMIT ${MAX_MISSED_REMOVALS + 1}`,
     values,
   );
-  const tooMany = hasMore || room.isOver || removedIds.length > MAX_MISSED_REMOVALS;
+  const tooMany = hasMore || removedIds.length > MAX_MISSED_REMOVALS;
   return tooMany ? undefined : { messages: items, removedIds };
 }
 

@@ -261,7 +261,7 @@ test('full messages come in short pages without gaps, and leave room for the oth
   const read: string[] = [];
   for (let before = Number.MAX_SAFE_INTEGER, hasOlder = true; hasOlder; ) {
     const page = await server.call(ben, 'queryMessages', { cid, limit: 300, anchor: { before } });
-    expect(JSON.stringify(page).length).toBeLessThan(1.1 * ANSWER_LENGTH);
+    expect(JSON.stringify(page).length).toBeLessThan(1.2 * ANSWER_LENGTH);
     read.unshift(...page.messages.map(({ id }) => id));
     [before, hasOlder] = [page.messages[0]!.position, page.has_older];
   }

@@ -22,6 +22,7 @@ type NewMessage = Pick<MessageRow, 'id' | 'cid' | 'user_id' | 'parent_id' | 'quo
 type Announce = (message: MessageRecord) => Change;
 
 const MAX_REFRESHED_QUOTES = 200;
+const ERASED_AT_ONCE = 100;
 
 const asUpdate: Announce = (message) => ({ type: 'message.updated', message });
 
@@ -194,9 +195,14 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
   );
 }
 
-/** For a channel that is being deleted: nobody is left to tell. */
-export function eraseMessagesOf(service: Service, cid: string) {
-  const ids = service.db.column<string>('DELETE FROM messages WHERE cid = ? RETURNING id', cid);
+/** A batch of a deleted channel's: nobody is left to tell. Gives whether there may be more. */
+export function eraseMessagesOf(service: Service, cid: string): boolean {
+  const ids = service.db.column<string>(
+    `DELETE FROM messages WHERE position IN
+       (SELECT position FROM messages WHERE cid = ? LIMIT ${ERASED_AT_ONCE}) RETURNING id`,
+    cid,
+  );
   for (const id of ids) holdFiles(service, id);
   service.index.forgetChat(cid);
+  return ids.length === ERASED_AT_ONCE;
 }
