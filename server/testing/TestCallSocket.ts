@@ -24,7 +24,11 @@ export class TestCallSocket {
   }
 
   /** Settles with the first frame, be it the welcome or a refusal. */
-  static async connect(server: TestServer, person: TestPerson, options?: { autoPong: boolean }) {
+  static async connect(
+    server: Pick<TestServer, 'url' | 'serviceKey'>,
+    person: TestPerson,
+    options?: { autoPong: boolean },
+  ) {
     const key = await server.serviceKey();
     const line = new TestCallSocket(
       new WebSocket(server.url.replace('http', 'ws') + CALL_SOCKET_PATH, options),
