@@ -6,16 +6,14 @@ test('a change that an answer brought ahead of its message shows when the socket
   const { anna, annas, bens } = await family().pair();
   const first = await say(annas, 'First');
   const told: string[] = [];
-  anna.client.on('reaction.new', ({ type }) => void told.push(type));
+  anna.client.on('message.updated', ({ message }) => void told.push(message.id));
   anna.line.holdFrames();
   const quoting = await say(bens, 'Yes', { quoted_message_id: first.id });
-  await annas.messageOperations.addReaction({ messageId: first.id, reaction: { type: 'love' } });
+  await annas.messageOperations.update({ localMessage: { ...first, text: 'At first' } });
   anna.line.releaseFrames();
 
-  await eventually(() => annas.messages.get(quoting.id)?.message.quoted_message?.own_reactions).toHaveLength(
-    1,
-  );
-  expect(told).toHaveLength(1);
+  await eventually(() => annas.messages.get(quoting.id)?.message.quoted_message?.text).toBe('At first');
+  expect(told).toEqual([first.id, quoting.id]);
 });
 
 test('a reminder that is set anew outlasts its earlier deletion, which the socket brings later', async () => {

@@ -108,9 +108,11 @@ function writtenPartOf(row: MessageRow): MessageBody {
 /** A quote is read from its message each time and never copied, so deleted words live on nowhere. */
 export function quoteOf(service: Service, cid: string, id?: string | null) {
   const quoted = findMessageIn(service, cid, id);
+  if (!quoted) return undefined;
+  const written = writtenPartOf(quoted);
+  const updated_at = written.message_text_updated_at ?? quoted.created_at;
   // What the quote itself quotes can go without the quoting message getting a new version.
-  const shown = quoted && { ...quoted, quoted_message_id: null };
-  return shown && withPoll(service, withoutQuote(shown, writtenPartOf(shown)));
+  return withPoll(service, withoutQuote({ ...quoted, quoted_message_id: null, updated_at }, written));
 }
 
 /** As every member sees it. With `readerId`, an anonymous poll names that person's votes. */
