@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
-import { keyboard, refuseFileDrops } from '../platform';
+import { aimedPresses, keyboard, refuseFileDrops } from '../platform';
 import { Main } from './Main';
 import { Safeguard } from './Safeguard';
 import { C } from './ui/palette';
@@ -17,7 +17,7 @@ export default function App() {
       <SafeAreaProvider>
         <StatusBar style="light" />
         <SafeAreaView style={styles.frame}>
-          <View style={styles.page}>
+          <View {...aimedPresses} style={styles.page}>
             <Safeguard>
               <Main />
             </Safeguard>

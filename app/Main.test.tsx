@@ -1,8 +1,6 @@
-import { commands, page, userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { DravelChat } from '../clients/chat';
 import type { MeRecord } from '../clients/protocol';
-import { DOUBLE_TAP_MS } from '../common';
-import { holdTimers } from '../testing/holdTimers';
 import { mount } from '../testing/mount';
 import { pending } from '../testing/pending';
 import App from './App';
@@ -55,20 +53,6 @@ test("after an ended session the next person does not land on the former one's s
   me.mockResolvedValue({ ...BEN, admin: true });
   await saved.setSession('another');
   setInFront(true);
-  await expect.element(home).toBeVisible();
-});
-
-test('the second half of a double tap presses nothing on the screen that the first has opened', async () => {
-  await start(ANN);
-  await button('Settings').click({ trial: true });
-  const release = holdTimers(DOUBLE_TAP_MS);
-  await button('Settings').click();
-  const { x, y } = button('Back').element().getBoundingClientRect();
-  await commands.mouse(x + 9, y + 9, 'down');
-  await commands.mouse(x + 9, y + 9, 'up');
-  expect(home.query()).toBeNull();
-  release();
-  await button('Back').click();
   await expect.element(home).toBeVisible();
 });
 

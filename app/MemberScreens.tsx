@@ -1,5 +1,5 @@
-import { DoubleTapShield } from '../chat';
 import type { MeRecord } from '../clients/protocol';
+import { useRenewal } from '../platform';
 import { ChatArea } from './ChatArea';
 import { CallLayer } from './calls/CallLayer';
 import { useVideoClient } from './calls/useVideoClient';
@@ -26,6 +26,7 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
   const hiddenIds = useHiddenIds(client !== undefined);
   const push = useMessagePush(client);
   const video = useVideoClient(videoClient, client !== undefined);
+  useRenewal(screen);
 
   function currentScreen() {
     if (screen.at === 'people' && me.admin) return <People onBack={goBack} />;
@@ -50,10 +51,5 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
     return <NotReadyPage admin={me.admin} note={connectionNote} setScreen={setScreen} />;
   }
 
-  return (
-    <CallLayer client={video}>
-      {currentScreen()}
-      <DoubleTapShield key={screen.at} />
-    </CallLayer>
-  );
+  return <CallLayer client={video}>{currentScreen()}</CallLayer>;
 }

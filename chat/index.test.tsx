@@ -163,7 +163,7 @@ const PUBLIC_NAMES = {
     SqliteClient SqliteClientError OfflineDB OfflineStoreApis version getPlayableVideoUrl
     englishCalendarFormats Draveli18n createGenerateVideoThumbnails createNativeMultipartUploader
     createNativeMultipartUpload AndroidAudioEncoder AndroidOutputFormat IOSAudioQuality IOSOutputFormat
-    DEFAULT_COMPONENTS DoubleTapShield coverScreens interruptAudio`,
+    DEFAULT_COMPONENTS coverScreens interruptAudio`,
 };
 
 test('the entry hands out its public names and nothing else', () => {

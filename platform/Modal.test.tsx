@@ -1,7 +1,8 @@
-import { StrictMode } from 'react';
-import { Text } from 'react-native';
+import { StrictMode, useState } from 'react';
+import { Pressable, StyleSheet, Text } from 'react-native';
 import { page, userEvent } from 'vitest/browser';
 import { mount } from '../testing/mount';
+import { slowHand } from '../testing/slowHand';
 import { Modal } from './Modal';
 
 test.each(['none', 'slide'] as const)(
@@ -28,3 +29,25 @@ test.each(['none', 'slide'] as const)(
     await expect.poll(() => document.body.childElementCount).toBe(before);
   },
 );
+
+test('a second tap presses nothing in the modal that it opened, nor under the one that it closed', async () => {
+  const onPress = vi.fn();
+  function Screen() {
+    const [isOpen, setOpen] = useState(false);
+    const turn = () => {
+      onPress(isOpen);
+      setOpen(!isOpen);
+    };
+    return (
+      <Pressable onPress={turn} style={StyleSheet.absoluteFill}>
+        <Modal visible={isOpen}>
+          <Pressable onPress={turn} style={StyleSheet.absoluteFill} />
+        </Modal>
+      </Pressable>
+    );
+  }
+  mount(<Screen />);
+  const tap = slowHand();
+  for (const pause of [0, 900, 100, 900]) await tap([200, 400], pause);
+  expect(onPress.mock.calls).toEqual([[false], [true]]);
+});

@@ -1,1 +1,7 @@
-export { Modal } from 'react-native';
+import { type ModalProps, Modal as ToolkitModal } from 'react-native';
+import { useRenewal } from './aim/useRenewal';
+
+export function Modal(props: ModalProps) {
+  useRenewal(props.visible);
+  return <ToolkitModal {...props} />;
+}

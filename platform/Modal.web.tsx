@@ -1,5 +1,6 @@
 import { useLayoutEffect, useReducer, useRef } from 'react';
 import { type ModalProps, Modal as ToolkitModal } from 'react-native';
+import { useRenewal } from './aim/useRenewal';
 import { KeptRow } from './conversation-list/KeptRow';
 
 /**
@@ -9,6 +10,7 @@ import { KeptRow } from './conversation-list/KeptRow';
  * The row of a list that opened it stays mounted: it would take along what is half-written in it.
  */
 export function Modal(props: ModalProps) {
+  useRenewal(props.visible);
   const [, drawAgain] = useReducer((draws: number) => draws + 1, 0);
   const hasStarted = useRef(false);
   useLayoutEffect(() => {

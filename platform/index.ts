@@ -1,3 +1,6 @@
+export { aim, aimedPresses } from './aim/presses';
+export { useRenewal } from './aim/useRenewal';
+export { useUnseen } from './aim/useUnseen';
 export { setAlertsAside, showAlert } from './alert/alert';
 export type { AlertButton } from './alert/types';
 export { useFocusBackAfterAlert } from './alert/useFocusBackAfterAlert';
@@ -20,7 +23,6 @@ export type { VideoViewProps } from './calls/video/types';
 export { useVideoSize } from './calls/video/useVideoSize';
 export { VideoView } from './calls/video/VideoView';
 export { cancelPress } from './cancelPress';
-export { clickWhereTouched } from './clickWhereTouched';
 export { copyText } from './clipboard';
 export { useContentFrame } from './contentFrame';
 export { ConversationList } from './conversation-list/ConversationList';

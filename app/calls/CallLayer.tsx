@@ -11,8 +11,7 @@ import {
   useCallStateHooks,
   useCalls,
 } from '../../call';
-import { useJustChanged } from '../../common';
-import { Modal, onBackPress, setAlertsAside, showAlert } from '../../platform';
+import { Modal, onBackPress, setAlertsAside, showAlert, useUnseen } from '../../platform';
 import { TEXTS } from '../texts';
 import { C } from '../ui/palette';
 import { restScreens } from '../ui/restScreens';
@@ -55,13 +54,15 @@ function RingingLineNotice() {
 
 const takePress = () => true;
 
-/** A tap meant for a chat must not answer the call that just covered it, nor a second one on "Hang up" send a text. */
-const SHIELDED_MS = 500;
+/** Whoever is typing goes on for a moment after the ring, and must not answer with the camera on. */
+const TYPING_ON_MS = 1000;
 
 /** A modal, so that a call also covers an open sheet, and neither keys nor a screen reader reach the chat under it. */
 function Ringing() {
   const call = useCalls().find(({ ringing }) => ringing);
-  const shield = useJustChanged(call, SHIELDED_MS) && <View style={StyleSheet.absoluteFill} />;
+  const isUnasked = call && !call.isCreatedByMe;
+  const isUnseen = useUnseen(call, isUnasked ? TYPING_ON_MS : undefined);
+  const shield = isUnseen && <View style={StyleSheet.absoluteFill} />;
   if (!call) return shield;
   return (
     <Modal

@@ -136,7 +136,7 @@ describe('as a call comes up', () => {
     await passTime(0);
     const members = service.record.members.map((member) => ({ ...member, ring: 'ringing' as const }));
     service.update({ is_rung: true, members });
-    await passTime(400);
+    await passTime(900);
     const accept = button('Accept call').element();
     const { x, y, width, height } = accept.getBoundingClientRect();
     const isInReach = () => accept.contains(document.elementFromPoint(x + width / 2, y + height / 2));

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { DoubleTapShield, UserAvatar, useChannelMembersState, useChannelName } from '../../chat';
+import { UserAvatar, useChannelMembersState, useChannelName } from '../../chat';
 import type { ChatChannel, DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
 import { useWhileShown } from '../../common';
@@ -8,6 +8,7 @@ import { TEXTS } from '../texts';
 import { Bar } from '../ui/Bar';
 import { Button } from '../ui/Button';
 import { confirm } from '../ui/confirm';
+import { List } from '../ui/List';
 import { CentredPage, Lift } from '../ui/layout';
 import { s } from '../ui/styles';
 import { Err, Heading, Title } from '../ui/text';
@@ -109,27 +110,25 @@ function GroupInfo(props: ChatInfoProps) {
         <Button kind="plain" label={texts.saveName} busy={busy} disabled={!name.trim()} onPress={saveName} />
         <Err>{error}</Err>
         <Heading>{texts.members}</Heading>
-        <View role="list" aria-label={texts.members}>
+        <List label={texts.members}>
           {members.map((member) => (
             <NameRow key={member.id} name={member.name} />
           ))}
-        </View>
+        </List>
         {addable.length > 0 && (
           <>
             <Heading>{texts.addSomeone}</Heading>
-            <View role="list" aria-label={texts.addSomeone}>
+            <List label={texts.addSomeone}>
               {addable.map((person) => (
                 <NameRow key={person.id} name={person.name}>
                   <Button kind="plain" label={texts.add} disabled={busy} onPress={() => add(person.id)} />
                 </NameRow>
               ))}
-            </View>
+            </List>
           </>
         )}
         <Button kind="danger" label={texts.leaveGroup} onPress={askToLeave} />
       </ScrollView>
-      {/* Whoever is added leaves the place to the next who could be. */}
-      <DoubleTapShield key={members.length} />
     </Lift>
   );
 }

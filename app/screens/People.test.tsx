@@ -1,10 +1,9 @@
-import { commands, page } from 'vitest/browser';
+import { page } from 'vitest/browser';
 import type { PersonRecord } from '../../clients/protocol';
-import { DOUBLE_TAP_MS } from '../../common';
-import { holdTimers } from '../../testing/holdTimers';
 import { mount } from '../../testing/mount';
 import { pending } from '../../testing/pending';
 import { zoomPage } from '../../testing/resize';
+import { slowHand } from '../../testing/slowHand';
 import { server } from '../circle/circle';
 import { ServerError } from '../circle/ServerError';
 import { alertButton, button } from '../testing/browser';
@@ -63,21 +62,20 @@ test('a row is busy for as long as its own action runs, and a failure frees it',
   await expect.element(button('Decline')).toBeEnabled();
 });
 
-test('the second half of a double tap lets in nobody else, who has taken the place by then', async () => {
-  const answer = pending<Record<string, unknown>>();
-  const accept = vi.spyOn(server, 'accept').mockReturnValue(answer.promise);
-  const people = show([CLEO, DAN]);
-  await button('Accept', row('Cleo')).click();
-  const { x, y } = button('Accept', row('Cleo')).element().getBoundingClientRect();
-  const release = holdTimers(DOUBLE_TAP_MS);
-  people.mockResolvedValue([DAN, { ...CLEO, status: 'member' }]);
-  answer.resolve({});
-  await expect.poll(() => button('Accept', row('Dan')).element().getBoundingClientRect().y).toBe(y);
-  await commands.mouse(x + 9, y + 9, 'down');
-  await commands.mouse(x + 9, y + 9, 'up');
+test('a second tap on "Accept" lets in nobody else, who has taken the place by then', async () => {
+  const accept = vi.spyOn(server, 'accept').mockResolvedValue({});
+  // With whoever was let in the list would go to its end.
+  const members = Array.from({ length: 20 }, (_, index) => ({ ...BEN, id: `ben${index}` }));
+  const people = show([CLEO, DAN, ...members]);
+  await expect.element(row('Cleo')).toBeVisible();
+  people.mockResolvedValue([DAN, ...members, { ...CLEO, status: 'member' }]);
+  const tap = slowHand();
+  const place = await tap(button('Accept', row('Cleo')));
+  const underFinger = () => document.elementFromPoint(...place)?.closest('[role=listitem]')?.textContent;
+  await expect.poll(underFinger).toMatch(/^Dan/);
+  await tap(place, 900);
   expect(accept).toHaveBeenCalledExactlyOnceWith('cleo');
-  release();
-  await button('Accept').click();
+  await tap(place, 100);
   expect(accept).toHaveBeenCalledWith('dan');
 });
 

@@ -1,5 +1,4 @@
 import { Text, View } from 'react-native';
-import { DoubleTapShield } from '../../chat';
 import type { PersonRecord } from '../../clients/protocol';
 import { TEXTS } from '../texts';
 import { Button } from '../ui/Button';
@@ -15,20 +14,22 @@ const texts = TEXTS.people;
 export function People({ onBack }: { onBack: () => void }) {
   const { people, error, busyIds, actions } = usePeople();
   return (
-    <>
-      <ListScreen
-        title={texts.title}
-        onBack={onBack}
-        error={error}
-        note={people?.length === 0 ? texts.nobody : undefined}
-      >
-        {people?.map((person) => (
-          <PersonRow key={person.id} person={person} busy={busyIds.includes(person.id)} actions={actions} />
-        ))}
-      </ListScreen>
-      {/* Whoever is let in leaves the place to the next who waits. */}
-      <DoubleTapShield key={people?.map(({ id, status }) => id + status).join()} />
-    </>
+    <ListScreen
+      title={texts.title}
+      onBack={onBack}
+      error={error}
+      note={people?.length === 0 ? texts.nobody : undefined}
+    >
+      {people?.map((person) => (
+        <PersonRow
+          // Whoever is let in gets a new row: the focus would go with the old one, and the screen after it.
+          key={person.id + person.status}
+          person={person}
+          busy={busyIds.includes(person.id)}
+          actions={actions}
+        />
+      ))}
+    </ListScreen>
   );
 }
 

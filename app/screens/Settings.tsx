@@ -5,6 +5,7 @@ import type { MeRecord } from '../../clients/protocol';
 import { TEXTS } from '../texts';
 import { Bar } from '../ui/Bar';
 import { Button } from '../ui/Button';
+import { List } from '../ui/List';
 import { s } from '../ui/styles';
 import { Err, Heading, P } from '../ui/text';
 import { NameRow } from './NameRow';
@@ -40,13 +41,13 @@ export function Settings({ client, me, onBack, onSignOut }: SettingsProps) {
         <P>{texts.privacy}</P>
         <Heading>{texts.blocked}</Heading>
         {blocks.length > 0 ? (
-          <View role="list">
+          <List>
             {blocks.map(({ blocked_user_id: id, blocked_user }) => (
               <NameRow key={id} name={blocked_user?.name}>
                 <Button kind="plain" label={texts.unblock} onPress={() => unblock(id)} />
               </NameRow>
             ))}
-          </View>
+          </List>
         ) : (
           <P>{texts.nobodyBlocked}</P>
         )}

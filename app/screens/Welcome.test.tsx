@@ -1,9 +1,8 @@
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { commands, page, userEvent } from 'vitest/browser';
-import { DOUBLE_TAP_MS } from '../../common';
-import { holdTimers } from '../../testing/holdTimers';
+import { page, userEvent } from 'vitest/browser';
 import { mount } from '../../testing/mount';
 import { pending } from '../../testing/pending';
+import { slowHand } from '../../testing/slowHand';
 import { server } from '../circle/circle';
 import { ServerError } from '../circle/ServerError';
 import { button } from '../testing/browser';
@@ -58,18 +57,17 @@ test('a change of mode empties the note and the secret, and keeps the name', asy
   await expect.element(button('Sign in')).toBeDisabled();
 });
 
-test('a double tap on the way in by a code does not lead back from it', async () => {
+test('a second tap on the way in by a code does not lead back from it', async () => {
   show();
-  await button('I have a code for my account').click({ trial: true });
-  const release = holdTimers(DOUBLE_TAP_MS);
-  await button('I have a code for my account').click();
+  await expect.element(button('I have a code for my account')).toBeVisible();
+  const tap = slowHand();
+  const place = await tap(button('I have a code for my account'));
   await expect.element(field('Code')).toBeVisible();
-  const { x, y } = button('Back').element().getBoundingClientRect();
-  await commands.mouse(x + 9, y + 9, 'down');
-  await commands.mouse(x + 9, y + 9, 'up');
+  const { height, y } = button('Back').element().getBoundingClientRect();
+  const onBack = [place[0], Math.max(y + 4, Math.min(place[1], y + height - 4))] as const;
+  await tap(onBack, 900);
   expect(field('Code').query()).not.toBeNull();
-  release();
-  await button('Back').click();
+  await tap(onBack, 100);
   await expect.element(field('Code')).not.toBeInTheDocument();
 });
 

@@ -1,6 +1,5 @@
 import { type TextInputProps, View } from 'react-native';
-import { DoubleTapShield } from '../../chat';
-import { secureStorage } from '../../platform';
+import { secureStorage, useRenewal } from '../../platform';
 import { TEXTS } from '../texts';
 import { AppIcon } from '../ui/AppIcon';
 import { Button } from '../ui/Button';
@@ -29,6 +28,7 @@ interface WelcomeProps {
 export function Welcome({ note, onIn }: WelcomeProps) {
   const form = useWelcome(note, onIn);
   const { mode, changeMode, submit } = form;
+  useRenewal(mode);
   return (
     <Lift>
       <CentredPage>
@@ -63,7 +63,6 @@ export function Welcome({ note, onIn }: WelcomeProps) {
         )}
         {!secureStorage.isLasting && <P center>{welcome.notLasting}</P>}
       </CentredPage>
-      <DoubleTapShield key={mode} />
     </Lift>
   );
 }

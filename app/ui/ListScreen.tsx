@@ -1,6 +1,7 @@
-import type { PropsWithChildren } from 'react';
+import { Children, type PropsWithChildren } from 'react';
 import { ScrollView, View } from 'react-native';
 import { Bar } from './Bar';
+import { List } from './List';
 import { s } from './styles';
 import { Err, P } from './text';
 
@@ -19,7 +20,7 @@ export function ListScreen({ title, onBack, error, note, children }: ListScreenP
       <Bar title={title} onBack={onBack} />
       <Err>{error}</Err>
       <ScrollView>
-        <View role="list">{children}</View>
+        {Children.count(children) > 0 && <List>{children}</List>}
         {note && (
           <View style={s.column}>
             <P center>{note}</P>

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { commands, page, userEvent } from 'vitest/browser';
 import type { Message } from '../../clients/chat';
 import { makeAttachment, makeMessage, people } from '../../clients/chat/testing';
+import { slowHand } from '../../testing/slowHand';
 import { type MessageContextValue, useMessageContext } from '../root/contexts/MessageContext';
 import { overlayStore } from '../root/overlay/overlayStore';
 import { renderMessage } from '../testing';
@@ -183,26 +184,15 @@ describe('presses', () => {
 });
 
 test('a double tap opens the menu of a failed message, and a later tap closes it', async () => {
-  // However slow the machine is: the clock jumps, and goes on from there.
-  const now = Date.now;
-  let hours = 1;
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + hours * 3_600_000);
-  onTestFinished(() => clock.mockRestore());
   const message = makeMessage({ status: 'failed', user: people.anna });
   await renderMessage({ message });
-  const tapBeside = async () => {
-    await commands.mouse(380, 830, 'down');
-    await commands.mouse(380, 830, 'up');
-  };
-  await bubble.click();
+  const tap = slowHand();
+  const place = await tap(bubble);
   await expect.element(placeholder).toBeInTheDocument();
-  hours = 0;
-  await tapBeside();
+  await tap(place, 600);
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(overlayStore.getLatestValue()).toMatchObject({ closing: false, messageId: message.id });
-
-  hours = 2;
-  await tapBeside();
+  await tap(place, 400);
   await expect.poll(liftedId).toBeUndefined();
 });
 

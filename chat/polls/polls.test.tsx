@@ -3,8 +3,6 @@ import { Text } from 'react-native';
 import { page, userEvent } from 'vitest/browser';
 import { RequestError } from '../../clients/chat';
 import { FAMILY_CID, type PollPlan } from '../../clients/chat/testing';
-import { DOUBLE_TAP_MS } from '../../common';
-import { holdTimers } from '../../testing/holdTimers';
 import { MessageList } from '../channel/list/MessageList';
 import type { ChannelProps } from '../channel/screen/Channel';
 import { ChannelPreviewMessage } from '../channel-list/row/ChannelPreviewMessage';
@@ -254,23 +252,6 @@ test('what is done in a poll’s modal is not taken for a press on its message',
   await dialog.getByRole('radio', { name: 'G' }).click();
   await expect.element(dialog.getByRole('radio', { name: 'G' })).toBeChecked();
   expect([onPressMessage.mock.calls, onLongPressMessage.mock.calls]).toEqual([[], []]);
-});
-
-test('the second half of a double tap on "More Options" is no vote', async () => {
-  const { draw } = await ask({ options: SEVEN });
-  draw();
-  const release = holdTimers(DOUBLE_TAP_MS);
-  await openModal('+2 More Options');
-  const option = dialog.getByRole('radio', { name: 'C' });
-  const top = () => option.element().getBoundingClientRect().top;
-  await expect
-    .poll(async () => top() - (await new Promise<number>((r) => setTimeout(() => r(top()), 50))))
-    .toBe(0);
-  await option.click({ force: true });
-  expect(option.element()).not.toBeChecked();
-  release();
-  await option.click();
-  await expect.element(option).toBeChecked();
 });
 
 const renderComments = (context: PollContextValue, options: RenderOptions) =>

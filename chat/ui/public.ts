@@ -33,7 +33,6 @@ export {
   useDisplayedChannelMemberCount,
 } from './channel-state/channelState';
 export { useChannelPreviewDisplayPresence } from './channel-state/useChannelPreviewDisplayPresence';
-export { DoubleTapShield } from './DoubleTapShield';
 export { toUnicodeScalarString } from './emoji/toUnicodeScalarString';
 export * from './icons/public';
 export { ImageBackground, type ImageBackgroundProps } from './image/ImageBackground';

@@ -1,6 +1,7 @@
-import { Button, TextInput } from 'react-native';
+import { Button, Pressable, StyleSheet, TextInput } from 'react-native';
 import { page, userEvent } from 'vitest/browser';
 import { mount } from '../../testing/mount';
+import { slowHand } from '../../testing/slowHand';
 import { Modal } from '../Modal';
 import { setAlertsAside, showAlert } from './alert';
 import type { AlertOptions } from './types';
@@ -62,12 +63,20 @@ test.each([
   expect(outcomes).toEqual(expected);
 });
 
-test('the second half of a double tap does not answer it', async () => {
-  const outcomes = ask();
-  const button = alert.getByRole('button', { name: 'Delete' });
-  const { x, y } = button.element().getBoundingClientRect();
-  expect(document.elementFromPoint(x + 20, y + 20)).not.toBe(button.element());
-  await button.click();
+test('a second tap on what has asked does not answer it', async () => {
+  let outcomes: string[] = [];
+  const onPress = () => {
+    outcomes = ask();
+  };
+  mount(<Pressable onPress={onPress} style={StyleSheet.absoluteFill} />);
+  ask();
+  const tap = slowHand();
+  const place = await tap(alert.getByRole('button', { name: 'Delete' }));
+  await tap(place, 1000);
+  await expect.element(alert).toBeVisible();
+  await tap(place, 600);
+  expect(outcomes).toEqual([]);
+  await tap(place, 400);
   expect(outcomes).toEqual(['delete']);
 });
 

@@ -1,3 +1,4 @@
+import { aim } from '../aim/presses';
 import { ALERT_STYLE_SHEET } from './styleSheet';
 import type { AlertButton, SetAlertsAside, ShowAlert } from './types';
 
@@ -72,6 +73,7 @@ export const showAlert: ShowAlert = (title, message, buttons, { cancelable, onDi
     open.abort();
     dialog.close();
     dialog.remove();
+    aim.renew();
     outcome?.();
   };
   const cancel = choices.find((button) => button.style === 'cancel');
@@ -88,6 +90,7 @@ export const showAlert: ShowAlert = (title, message, buttons, { cancelable, onDi
   if (cancelable) onPressOutside(dialog, leave);
   document.body.append(dialog);
   dialog.showModal();
+  aim.renew();
 };
 
 /** While one stands, nothing under it can be pressed, and the top layer lets nothing else above it. */

@@ -29,12 +29,9 @@ export const ALERT_STYLE_SHEET = `
 .system-alert button[data-style="destructive"] { color: var(--destructive); }
 .system-alert button:active { opacity: 0.6; }
 .system-alert button:focus-visible { outline: 2px solid currentColor; outline-offset: 1px; }
-/* The second half of a double tap must not answer a question that nobody has read yet. */
-.system-alert { animation: system-alert-wait 300ms; }
 @media (prefers-reduced-motion: no-preference) {
-  .system-alert { animation: system-alert-in 140ms ease-out, system-alert-wait 300ms; }
+  .system-alert { animation: system-alert-in 140ms ease-out; }
   .system-alert::backdrop { animation: system-alert-in 140ms ease-out; }
 }
 @keyframes system-alert-in { from { opacity: 0; } }
-@keyframes system-alert-wait { from, to { pointer-events: none; } }
 `;

@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, useColorScheme, View } from 'react-native';
-import { DoubleTapShield, useMessageInputContext, useTheme } from '../../../chat';
+import { useMessageInputContext, useTheme } from '../../../chat';
 import { Modal, onBackPress } from '../../../platform';
 import { TEXTS } from '../../texts';
 import { Button } from '../../ui/Button';
@@ -82,7 +82,6 @@ function Sheet({ isOpen, onClose, children }: PropsWithChildren<{ isOpen: boolea
     >
       <Pressable role="button" aria-label={texts.close} onPress={onClose} style={styles.backdrop} />
       <View style={[styles.panel, { paddingBottom: 12 + bottom }]}>{children}</View>
-      <DoubleTapShield />
     </Modal>
   );
 }

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { CallingState } from '../../../clients/call';
+import { useRenewal } from '../../../platform';
 import { useCallStateHooks } from '../../providers/bindings/callStateHooks';
 import { useCall } from '../../providers/bindings/contexts';
 import { createStyles } from '../../providers/theme/createStyles';
@@ -44,6 +45,8 @@ function Screen({
 }: RingingCallContentProps) {
   const { useCallCallingState } = useCallStateHooks();
   const callingState = useCallCallingState();
+  // A second tap on "Accept" must not hang up.
+  useRenewal(callingState);
   const Ringing = useCall()?.isCreatedByMe ? OutgoingCall : IncomingCall;
   switch (callingState) {
     case CallingState.RINGING:

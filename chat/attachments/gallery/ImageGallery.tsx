@@ -18,6 +18,7 @@ import {
   pagerStrip,
   screenReader,
   useContentFrame,
+  useRenewal,
 } from '../../../platform';
 import { useAccessibilityContext } from '../../root/accessibility/AccessibilityContext';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
@@ -188,6 +189,7 @@ export function ImageGalleryWithContext(props: ImageGalleryWithContextProps) {
   const cover = useHeldFocus();
   useClosingWhenEmptied();
   useEffect(coverScreens, []);
+  useRenewal();
 
   return (
     <View aria-label={label} aria-modal ref={cover} role="dialog" style={styles.cover} testID="image-gallery">

@@ -8,7 +8,6 @@ import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { Button, type ButtonProps } from '../../ui/button/Button';
-import { DoubleTapShield } from '../../ui/DoubleTapShield';
 import { useHorizontalInsets } from '../../ui/useHorizontalInsets';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 
@@ -51,7 +50,6 @@ export function ChannelDetailsModal({
     >
       <GestureHandlerRootView style={[styles.body, { paddingTop: top }, sides, body]}>
         {children}
-        <DoubleTapShield />
       </GestureHandlerRootView>
     </Modal>
   );

@@ -13,7 +13,6 @@ import {
   useState,
 } from 'react';
 import { type FlatList, type FlatListProps, type ListRenderItem, ScrollView } from 'react-native';
-import { clickWhereTouched } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
 import { nextSpan, type Span } from './drawnRows';
 import { MovingCell } from './MovingCell';
@@ -112,7 +111,6 @@ export function EvenList<Item>(props: Props<Item>) {
     if (end === count) reportEnd();
   });
   useEffect(() => look());
-  useEffect(() => (scroller.current ? clickWhereTouched(scroller.current) : undefined), []);
   const findRow = useStableCallback((item: Item) => Array.from(data ?? []).indexOf(item));
   useImperativeHandle(props.ref, () => createHandle(scroller, rowHeight, findRow), [findRow, rowHeight]);
 

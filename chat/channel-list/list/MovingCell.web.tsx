@@ -1,15 +1,16 @@
 import { Component, createRef } from 'react';
 import { type CellRendererProps, View } from 'react-native';
+import { useUnseen } from '../../../platform';
 
 type Props = Partial<CellRendererProps<unknown>>;
 
 const SLIDE = { duration: 250, easing: 'cubic-bezier(0.2, 0, 0, 1)' };
 
 /**
- * A cell that slides to its new place when the order of the list changes. The animation library would measure
- * every cell at each draw; this measures only one whose index changed. Only a class can do so before the move.
+ * The animation library would measure every cell at each draw; this measures only one whose index changed. Only a class
+ * can do so before the move.
  */
-export class MovingCell extends Component<Props> {
+class SlidingView extends Component<Props> {
   private readonly view = createRef<View & HTMLElement>();
   private slide?: Animation;
 
@@ -36,4 +37,10 @@ export class MovingCell extends Component<Props> {
       </View>
     );
   }
+}
+
+/** A cell that slides to its new place when the order of the list changes. */
+export function MovingCell(props: Props) {
+  const pointerEvents = useUnseen(props.index) ? 'none' : 'auto';
+  return <SlidingView {...props} style={[props.style, { pointerEvents }]} />;
 }

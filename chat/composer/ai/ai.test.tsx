@@ -1,6 +1,6 @@
 import { page } from 'vitest/browser';
+import { slowHand } from '../../../testing/slowHand';
 import { renderHook } from '../../testing';
-import type { SendButtonProps } from '../buttons/sendButtons';
 import { box, renderComposer } from '../testing/renderComposer';
 import { AITypingIndicatorView } from './AITypingIndicatorView';
 import { useAIState } from './useAIState';
@@ -27,16 +27,16 @@ test('while an AI answers, that is shown and the send button stops it', async ()
   expect(page.getByText('Generating...').query()).toBeNull();
 });
 
-test('a double tap on Stop does not send what is half written', async () => {
-  const isDisabled = new Set<boolean | undefined>();
-  const SendButton = ({ disabled }: SendButtonProps) => void isDisabled.add(disabled);
-  const { cid, service } = await renderComposer({ components: { SendButton } });
+test('a second tap on Stop does not send what is half written', async () => {
+  const { cid, service } = await renderComposer();
   await box.fill('Half a th');
   service.setAIState(cid, 'generating');
   await expect.element(stop).toBeVisible();
-  isDisabled.clear();
-  await stop.click();
-  await expect.poll(() => [...isDisabled]).toEqual([true, false]);
+  const tap = slowHand();
+  const place = await tap(stop);
+  await expect.element(send).toBeVisible();
+  await tap(place, 600);
+  await expect.element(box).toHaveValue('Half a th');
 });
 
 test('an app can do without the stop button, and have the state spoken', async () => {

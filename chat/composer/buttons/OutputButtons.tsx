@@ -1,5 +1,5 @@
 import { asError, type ChatChannel } from '../../../clients/chat';
-import { DOUBLE_TAP_MS, useJustChanged } from '../../../common';
+import { useRenewal } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessageComposer, useMessageComposerContext } from '../../root/contexts/MessageComposerContext';
 import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
@@ -73,8 +73,8 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const hasText = useCompositionFlag(({ textComposer }) => Boolean(textComposer.text));
   const isSendable = useMessageComposerHasSendableData();
   const stopAnswer = useStopAnswer(props.channel);
-  // The second half of a double tap on Save or Stop must not send what is half written.
-  const isFresh = useJustChanged(Boolean(editing ?? stopAnswer), DOUBLE_TAP_MS);
+  // A second tap on Save or Stop must not send what is half written.
+  useRenewal(Boolean(editing ?? stopAnswer));
 
   if (stopAnswer && StopMessageStreamingButton) return <StopMessageStreamingButton onPress={stopAnswer} />;
   if (editing || command) {
@@ -105,7 +105,7 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
   }
   return (
     <Zooming key="send-button" style={slots.sendButtonContainer}>
-      <SendButton disabled={!isSendable || isFresh} />
+      <SendButton disabled={!isSendable} />
     </Zooming>
   );
 }

@@ -1,7 +1,6 @@
-import { useState } from 'react';
 import { type NativeScrollEvent, Pressable, StyleSheet } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useAnimatedStyle } from 'react-native-reanimated';
-import { DOUBLE_TAP_MS } from '../../../common';
+import { useRenewal } from '../../../platform';
 import { closeOverlay } from '../../root/overlay/overlayStore';
 import type { LiftMotion } from './useLiftMotion';
 
@@ -16,9 +15,8 @@ interface PressAreaProps {
  * message that is too tall. Being a real scroller, it follows a finger, a fling and a wheel alike.
  */
 export function PressArea({ closing, height, motion: { placement, scrollY } }: PressAreaProps) {
-  // One tap opens the menu of a message that failed, and the second half of a double tap would close it again.
-  const [openedAt] = useState(Date.now);
-  const close = () => Date.now() - openedAt > DOUBLE_TAP_MS && closeOverlay();
+  // One tap opens the menu of a message that failed, and a second one would close it again.
+  useRenewal();
   const length = useAnimatedStyle(() => ({ height: height + placement.get().maxScroll }), [height]);
   const onScroll = useAnimatedScrollHandler(
     ({ contentOffset }: NativeScrollEvent) => {
@@ -39,7 +37,7 @@ export function PressArea({ closing, height, motion: { placement, scrollY } }: P
       <Animated.View style={length}>
         <Pressable
           accessible={false}
-          onPress={close}
+          onPress={closeOverlay}
           style={styles.press}
           tabIndex={-1}
           testID="message-overlay-backdrop"

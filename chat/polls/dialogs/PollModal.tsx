@@ -3,7 +3,6 @@ import { type ModalProps, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { Modal } from '../../../platform';
 import { createStyles } from '../../theme/createStyles';
-import { DoubleTapShield } from '../../ui/DoubleTapShield';
 import { CoveredNotice } from '../../ui/notifications/CoveredNotice';
 import { SafeAreaViewWrapper } from '../../ui/SafeAreaViewWrapper';
 import { page } from '../look';
@@ -37,7 +36,6 @@ export function PollModal({ animationType = 'slide', children, ...modal }: PollM
             </View>
           </View>
         </SafeAreaViewWrapper>
-        <DoubleTapShield />
       </GestureHandlerRootView>
     </Modal>
   );

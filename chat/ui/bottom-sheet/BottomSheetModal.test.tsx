@@ -2,9 +2,8 @@ import { type ReactNode, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { onTestFinished } from 'vitest';
 import { commands, page, userEvent } from 'vitest/browser';
-import { DOUBLE_TAP_MS } from '../../../common';
 import { drag, flick } from '../../../testing/drag';
-import { holdTimers } from '../../../testing/holdTimers';
+import { slowHand } from '../../../testing/slowHand';
 import { type BottomSheetContextValue, useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
 import { render } from '../../testing';
 import { BottomSheetModal, type BottomSheetModalProps } from './BottomSheetModal';
@@ -79,25 +78,15 @@ test('a requested close calls back after the owner was told, and a second reques
   await expect.poll(() => log).toEqual(['onClose', 'first']);
 });
 
-test('the second half of a double tap neither closes the sheet that it opened nor chooses in it', async () => {
-  const release = holdTimers(DOUBLE_TAP_MS);
-  const onPress = vi.fn();
-  const { log } = renderSheet(<Pressable onPress={onPress} style={{ height: 400 }} />);
-  const tap = async (y: number) => {
-    await commands.mouse(200, y, 'down');
-    await commands.mouse(200, y, 'up');
-  };
+test('while it slides away, a second tap chooses nothing more', async () => {
+  const onPress = vi.fn(() => sheet.context?.close());
+  const sheet = renderSheet(<Pressable onPress={onPress} style={{ height: 400 }} />);
   await shownHeight().toBe(422);
-  await tap(600);
-  await tap(100);
-  // As long as it would take to close.
-  await new Promise((resolve) => setTimeout(resolve, 500));
-  expect([log, onPress.mock.calls]).toEqual([[], []]);
-  release();
-  await tap(600);
+  const tap = slowHand();
+  await tap([200, 600]);
+  await tap([200, 600], 300);
+  await expect.poll(() => sheet.log).toEqual(['onClose']);
   expect(onPress).toHaveBeenCalledOnce();
-  await tap(100);
-  await expect.poll(() => log).toEqual(['onClose']);
 });
 
 test('lazy content waits for the end of the slide', async () => {

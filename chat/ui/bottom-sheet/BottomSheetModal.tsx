@@ -2,7 +2,6 @@ import type { PropsWithChildren } from 'react';
 import { type AccessibilityProps, type ModalProps, Pressable, StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, { css, useAnimatedStyle } from 'react-native-reanimated';
-import { DOUBLE_TAP_MS, useTrueAfter } from '../../../common';
 import { Modal, useFocusBackAfterAlert } from '../../../platform';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useAnnounceOnShow } from '../../root/accessibility/useAnnounceOnShow';
@@ -84,8 +83,6 @@ function BottomSheetModalInner({
   const { bottomInset, context, drag, hasContent, measureContent, requestClose, sheet } =
     useBottomSheet(options);
   const { maxHeight, translateY } = sheet;
-  // The second half of a double tap must neither close the sheet that the first has opened nor choose in it.
-  const takesPresses = useTrueAfter(DOUBLE_TAP_MS);
   const slideShut = () => context.close();
   const position = useAnimatedStyle(() => ({ transform: [{ translateY: translateY.get() }] }));
 
@@ -114,14 +111,13 @@ function BottomSheetModalInner({
       <GestureHandlerRootView style={styles.fill}>
         <View style={styles.overlay}>
           <Backdrop onPress={slideShut} sheet={sheet} />
-          {!takesPresses && <View style={StyleSheet.absoluteFill} />}
           <Animated.View
             {...modalAccessibility}
             onAccessibilityEscape={requestClose}
             style={[styles.wrapper, { height: maxHeight }, position]}
           >
             <GestureDetector gesture={drag}>
-              <View style={[styles.panel, !takesPresses && styles.onlyDragged]} testID="bottom-sheet">
+              <View style={styles.panel} testID="bottom-sheet">
                 <Handle onClose={requestClose} onPress={slideShut} />
                 <View style={[styles.fill, horizontalInsets, styles.contentContainer]}>
                   {hasContent && (
@@ -170,7 +166,6 @@ const useStyles = createStyles(({ bottomSheetModal, semantics }) => ({
   },
   // A list longer than the panel must end at the panel's edge, or it could never scroll.
   measured: { flexShrink: 1 },
-  onlyDragged: { pointerEvents: 'box-only' },
   overlay: { flex: 1, justifyContent: 'flex-end', ...bottomSheetModal.overlay },
   panel: {
     backgroundColor: semantics.backgroundCoreElevation1,

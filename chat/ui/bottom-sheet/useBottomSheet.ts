@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useWhileShown } from '../../../common';
+import { aim } from '../../../platform';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useScreenOrientation } from '../../root/view-hooks/dimensions';
 import { getBottomSheetMaxHeight } from './geometry';
@@ -46,6 +47,8 @@ export function useBottomSheet({ enableDynamicSizing = false, height, lazy, onCl
   const close = useStableCallback((closeAnimationFinishedCallback?: () => void) => {
     if (sheet.phase.get() === 'closing') return;
     afterClose.current = closeAnimationFinishedCallback;
+    // It still takes presses while it slides.
+    aim.renew();
     slideOut(sheet, finishClose);
   });
 

@@ -13,7 +13,6 @@ import {
   useState,
 } from 'react';
 import { type ListRenderItem, StyleSheet, View, type ViewStyle } from 'react-native';
-import { clickWhereTouched } from '../../clickWhereTouched';
 import type { ConversationListProps } from '../types';
 import { ListEngine } from './ListEngine';
 import { RowLayout } from './RowLayout';
@@ -114,7 +113,6 @@ export function BottomUpList<Item>(props: ConversationListProps<Item>) {
       }),
     [engine],
   );
-  useLayoutEffect(() => clickWhereTouched(elementOf(scroller)), []);
   useLayoutEffect(() => engine.commit(props, rows, drawnKeys));
   useImperativeHandle(props.ref, () => engine, [engine]);
 

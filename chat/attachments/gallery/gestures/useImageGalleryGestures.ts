@@ -9,7 +9,7 @@ import {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp } from '../../../../common';
-import { cancelPress } from '../../../../platform';
+import { aim, cancelPress } from '../../../../platform';
 import { useOverlayContext } from '../../../root/contexts/OverlayContext';
 import { MAX_ZOOM, overhang, type Zoom } from '../geometry';
 import { RESISTANCE, SETTLING, usePaging } from './usePaging';
@@ -66,11 +66,15 @@ function settle(options: Options, zoom: number, x: number, y: number) {
 function useTaps(options: Options) {
   return useMemo(() => {
     const { headerFooterVisible, scale, screenHeight, screenWidth } = options;
+    function turnBars() {
+      // A second tap on the photo that opened the gallery would hide the way back.
+      if (aim.isTrue) headerFooterVisible.set(withTiming(headerFooterVisible.get() > 0.5 ? 0 : 1, SETTLING));
+    }
     const singleTap = Gesture.Tap()
       .maxDistance(SLOP)
       .onStart(() => {
         'worklet';
-        headerFooterVisible.set(withTiming(headerFooterVisible.get() > 0.5 ? 0 : 1, SETTLING));
+        scheduleOnRN(turnBars);
       });
     const doubleTap = Gesture.Tap()
       .numberOfTaps(2)

@@ -1,0 +1,49 @@
+import type { ViewProps } from 'react-native';
+import { Aim } from './Aim';
+
+export const aim = new Aim();
+
+/** Here the whole page is watched. */
+export const aimedPresses: ViewProps = {};
+
+/** What a finger was put on last. */
+let touched: Element | null = null;
+let countsNoClick = false;
+
+function take({ clientX, clientY, timeStamp }: MouseEvent) {
+  countsNoClick = !aim.take({ at: timeStamp, x: clientX, y: clientY });
+}
+
+function onPointerDown(event: PointerEvent) {
+  touched = event.pointerType === 'mouse' ? null : (event.target as Element);
+  if (touched) take(event);
+}
+
+function onMouseDown(event: MouseEvent) {
+  // A browser sends one for a finger, too.
+  if (touched) return;
+  // With a mouse the system knows a double click, by the speed that its owner has set.
+  if (event.detail < 2) aim.forget();
+  take(event);
+}
+
+/**
+ * A browser clicks what lies under a finger at its release. Where something has moved meanwhile this is another thing,
+ * so the click goes to what the finger was put on.
+ */
+function onClick(click: MouseEvent) {
+  const meant = touched;
+  const isRefused = countsNoClick;
+  touched = null;
+  countsNoClick = false;
+  // A click that the keyboard or a screen reader made has no count.
+  const isElsewhere = meant?.isConnected && meant !== click.target;
+  if (click.detail === 0 || !(isRefused || isElsewhere)) return;
+  click.stopPropagation();
+  click.preventDefault();
+  if (!isRefused) meant?.dispatchEvent(new MouseEvent('click', click));
+}
+
+window.addEventListener('pointerdown', onPointerDown, true);
+window.addEventListener('mousedown', onMouseDown, true);
+window.addEventListener('click', onClick, true);
