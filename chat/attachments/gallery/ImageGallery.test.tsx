@@ -2,7 +2,7 @@ import { type PropsWithChildren, StrictMode } from 'react';
 import { cdp, commands, page, userEvent } from 'vitest/browser';
 import type { ChatEvent, Message, MessageAttachment } from '../../../clients/chat';
 import { FAMILY_CID, makeAttachment, makeMessage, people } from '../../../clients/chat/testing';
-import { drag } from '../../../testing/drag';
+import { drag, flick } from '../../../testing/drag';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
 import type { PlaybackStatus, VideoProps } from '../../root/native/mediaTypes';
@@ -167,6 +167,13 @@ describe('gestures', () => {
     await drag(pointer, [from, 300], [from + by, 300]);
     await expect.poll(slideRect).toEqual(AT_REST);
     await showsPosition(position);
+  });
+
+  test('each of four quick swipes turns a page', async () => {
+    await open([messageOf(...photos(6))]);
+    await expect.poll(slideRect).toEqual(AT_REST);
+    for (let swipes = 0; swipes < 4; swipes++) await flick([275, 300], [115, 300]);
+    await showsPosition('5 of 6');
   });
 
   test('a swipe that a busy page hears of as one move still turns the page', async () => {

@@ -24,6 +24,10 @@ const MIN_ZOOM = 0.6;
 const SLOP = 8;
 /** A release counts as if the finger had gone on for this long. */
 const MOMENTUM_S = 0.2;
+/** From here on a swipe turns the page, however short it is. */
+const SWIPE = { distance: 24, speed: 300 };
+/** The browser knows a speed only after some events, and takes the swipe before for a part of this one. */
+const BRIEF_MS = 300;
 const LEAVING = { duration: 150 };
 
 export interface ImageGalleryGesturesOptions extends Zoom {
@@ -131,9 +135,10 @@ function usePinch(options: Options, hasPinched: SharedValue<number>, { commit }:
 function usePan(options: Options, hasPinched: SharedValue<number>, { grab, pull, release }: Paging) {
   const { setOverlay } = useOverlayContext();
   const isSwiping = useSharedValue<number>(IsSwiping.UNDETERMINED);
-  const landing = useSharedValue({ x: 0, y: 0 });
+  const landing = useSharedValue({ at: 0, x: 0, y: 0 });
   const start = useSharedValue({ x: 0, y: 0 });
   const pulled = useSharedValue(0);
+  const caught = useSharedValue(0);
 
   return useMemo(() => {
     const { overlayOpacity, scale, screenHeight, screenWidth, translateX, translateY } = options;
@@ -173,10 +178,16 @@ function usePan(options: Options, hasPinched: SharedValue<number>, { grab, pull,
       if (within !== offset.get()) offset.set(withTiming(within, SETTLING));
       else if (reach > 0) offset.set(withDecay({ clamp: [-reach, reach], velocity }));
     }
+    /** A swipe turns one page, also when it has caught the strip on its way to the last one. */
     function pagesFor(velocityX: number) {
       'worklet';
-      const side = Math.sign(pulled.get());
-      return side * (pulled.get() + velocityX * MOMENTUM_S) > Math.min(screenWidth / 3, 160) ? -side : 0;
+      const way = pulled.get() - caught.get();
+      const side = Math.sign(way);
+      const ms = Date.now() - landing.get().at;
+      const speed = side * (ms < BRIEF_MS ? (way / ms) * 1000 : velocityX);
+      const isSwipe = speed > SWIPE.speed && side * way > SWIPE.distance;
+      if (isSwipe || side * way > Math.min(screenWidth / 3, 160)) return -side;
+      return Math.abs(pulled.get()) > screenWidth / 2 ? -Math.sign(pulled.get()) : 0;
     }
     function leave() {
       'worklet';
@@ -193,12 +204,13 @@ function usePan(options: Options, hasPinched: SharedValue<number>, { grab, pull,
       .minDistance(SLOP)
       .onBegin(({ absoluteX, absoluteY }) => {
         'worklet';
-        landing.set({ x: absoluteX, y: absoluteY });
+        landing.set({ at: Date.now(), x: absoluteX, y: absoluteY });
       })
       .onStart((event) => {
         'worklet';
         scheduleOnRN(cancelPress);
-        pulled.set(grab());
+        caught.set(grab());
+        pulled.set(caught.get());
         cancelAnimation(translateX);
         cancelAnimation(translateY);
         const { x, y } = wayOf(event);
@@ -223,7 +235,7 @@ function usePan(options: Options, hasPinched: SharedValue<number>, { grab, pull,
         coast(translateX, reach.x, pulled.get() === 0 ? event.velocityX : 0);
         coast(translateY, reach.y, event.velocityY);
       });
-  }, [grab, hasPinched, isSwiping, landing, options, pull, pulled, release, setOverlay, start]);
+  }, [caught, grab, hasPinched, isSwiping, landing, options, pull, pulled, release, setOverlay, start]);
 }
 
 /** Paging, zooming, closing, and hiding the bars. `options` must keep its identity from draw to draw. */
