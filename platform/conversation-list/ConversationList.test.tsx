@@ -1,7 +1,7 @@
 import { createRef, memo } from 'react';
-import { View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { cdp, page, userEvent } from 'vitest/browser';
-import { drag } from '../../testing/drag';
+import { drag, flick } from '../../testing/drag';
 import { mount } from '../../testing/mount';
 import { painted } from '../../testing/painted';
 import { Modal } from '../Modal';
@@ -401,4 +401,23 @@ test('a tap belongs to what the finger was put on, also when a new row has moved
   row(20)!.querySelector('button')!.dispatchEvent(release());
   row(20)!.querySelector('button')!.dispatchEvent(release());
   expect(clicked).toEqual(['19', '20']);
+});
+
+test.each([0, 600])('a long press outlasts messages that come in, %i from the newest', async (offset) => {
+  const onLongPress = vi.fn();
+  const Held = ({ item }: { item: Item }) => (
+    <Pressable onLongPress={() => onLongPress(item.id)}>
+      <Line {...item} />
+    </Pressable>
+  );
+  const view = show({ ...FOLLOWING, data: items(0, 60), renderItem: (row) => <Held {...row} /> });
+  await view.scrollTo(offset);
+  const held = rowAt(SCREEN / 2);
+  await flick([300, SCREEN / 2], [300, SCREEN / 2], async () => {
+    for (let newest = 61; newest < 64; newest++) {
+      view.update({ data: items(0, newest) });
+      await painted();
+    }
+    await expect.poll(() => onLongPress.mock.calls).toEqual([[held]]);
+  });
 });

@@ -2,6 +2,7 @@ import { startTransition } from 'react';
 import { flushSync } from 'react-dom';
 import type { ConversationListHandle, ConversationListProps } from '../types';
 import { Glide } from './Glide';
+import { keepPresses } from './keepPresses';
 import { type Metrics, Reporter } from './Reporter';
 import { indicesOf, RowLayout } from './RowLayout';
 import { type ListElements, Scroller } from './Scroller';
@@ -62,10 +63,12 @@ export class ListEngine<Item> implements ConversationListHandle {
       if (phase === 'onScrollBeginDrag') this.endGlide();
       this.reporter.tellDrag(this.props, phase, this.metrics);
     });
+    const stopKeepingPresses = keepPresses(element, () => this.scroller.isWhereItWasPut);
     // After the watcher, for which these keys begin a drag.
     element.addEventListener('keydown', this.onKeyDown);
     return () => {
       stopWatchingDrags();
+      stopKeepingPresses();
       element.removeEventListener('keydown', this.onKeyDown);
       this.resizes.disconnect();
       element.removeEventListener('scroll', this.onScroll);

@@ -44,6 +44,11 @@ export class Scroller {
     return this.known > offset && offset >= this.maxOffset - 1 ? this.known : offset;
   }
 
+  /** Whether nobody has scrolled since the last `note` or move. */
+  get isWhereItWasPut(): boolean {
+    return this.offset === this.known;
+  }
+
   /** Takes note of the offset and says how far it has moved. */
   note(): number {
     const before = this.known;
