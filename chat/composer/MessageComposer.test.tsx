@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ME, makeMessage } from '../../clients/chat/testing';
 import { screenReader } from '../../platform';
+import { zoomPage } from '../../testing/resize';
+import { slowHand } from '../../testing/slowHand';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
 import {
   type MessageComposerAPIContextValue,
@@ -12,7 +14,6 @@ import {
 } from '../root/contexts/MessageComposerContext';
 import { ThreadProvider } from '../root/contexts/ThreadContext';
 import { openChannel, render } from '../testing';
-import type { SendButtonProps } from './buttons/sendButtons';
 import { ShowThreadMessageInChannelButton } from './input/ShowThreadMessageInChannelButton';
 import type { CustomInputProps } from './MessageComposer';
 import { type MicPositionContextValue, useMicPositionContext } from './MicPositionContext';
@@ -43,16 +44,25 @@ test('an edit leaves the new message alone, and saving it goes back to that', as
   expect(kit.editing).toBeUndefined();
 });
 
-test('a double tap on Save does not send the message that the edit had put aside', async () => {
-  const isDisabled = new Set<boolean | undefined>();
-  const SendButton = ({ disabled }: SendButtonProps) => void isDisabled.add(disabled);
-  const { find, kit } = await renderWithOwnMessage({ components: { SendButton } });
+test('a second tap on Save does not send the message that the edit had put aside', async () => {
+  const { find, kit, sentTexts } = await renderWithOwnMessage();
   await userEvent.type(box, 'Half a th');
   kit.setEditingState(find());
   await expect.element(save).toBeVisible();
-  isDisabled.clear();
-  await save.click();
-  await expect.poll(() => [...isDisabled]).toEqual([true, false]);
+  const tap = slowHand();
+  const place = await tap(save);
+  await expect.element(box).toHaveValue('Half a th');
+  await tap(place, 600);
+  await expect.element(box).toHaveValue('Half a th');
+  expect(sentTexts()).toEqual([]);
+});
+
+test('on a zoomed page the text box has the width of the window', async () => {
+  await zoomPage();
+  await renderComposer();
+  await expect.poll(() => box.element().getBoundingClientRect().width).toBeGreaterThan(90);
+  const plus = page.getByRole('button').first().element().getBoundingClientRect();
+  expect(plus.top).toBeGreaterThanOrEqual(box.element().getBoundingClientRect().bottom);
 });
 
 test('a failed edit stays in the box, and an abandoned one does not come back', async () => {

@@ -28,6 +28,7 @@ import { useStateStore } from '../root/useStateStore';
 import { createStyles } from '../theme/createStyles';
 import { useTheme } from '../theme/ThemeContext';
 import { primitives } from '../theme/tokens/primitives';
+import { useWindowContentWidth } from '../ui/useWindowContentWidth';
 import { ContentView } from './ContentView';
 import type { AutoCompleteInputProps } from './input/AutoCompleteInput';
 import { floatingShadow, row } from './look';
@@ -43,6 +44,10 @@ import {
 import { interruptRecording } from './recording/useAudioRecorder';
 import { useComposerLayout, useKeyboardVisibility } from './useComposerLayout';
 import { useScreenReaderMountFocus } from './useScreenReaderMountFocus';
+
+/** On a page zoomed to 200 % the buttons beside the text box would leave it the width of a word: they go under it. */
+const NARROW = 260;
+const NARROWEST_BOX = 140;
 
 type People = Pick<ChannelState, 'members' | 'watchers'>;
 
@@ -184,6 +189,8 @@ const ComposerContent = memo(function ComposerContent({
   const { InputView, MessageInputHeaderView, MessageInputTrailingView } = useComponentsContext();
   const { additionalTextInputProps } = useMessageInputContext();
 
+  const isNarrow = useWindowContentWidth() < NARROW;
+
   if (Input)
     return (
       <Input
@@ -192,7 +199,7 @@ const ComposerContent = memo(function ComposerContent({
       />
     );
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, isNarrow && styles.stacked]}>
       <MessageComposerLeadingView />
       <InputBox>
         <RecordingHeader {...phase} />
@@ -240,6 +247,7 @@ const useStyles = createStyles(({ messageComposer, semantics }) => ({
     borderTopColor: semantics.borderCoreDefault,
     borderTopWidth: 1,
   },
+  stacked: { flexWrap: 'wrap-reverse' },
   row: { ...row, flexShrink: 1, gap: primitives.spacingSm, ...messageComposer.container },
   box: {
     backgroundColor: semantics.backgroundCoreElevation1,
@@ -249,6 +257,7 @@ const useStyles = createStyles(({ messageComposer, semantics }) => ({
     flex: 1,
     flexDirection: 'row',
     maxHeight: '100%',
+    minWidth: NARROWEST_BOX,
   },
   boxContent: { flex: 1, ...messageComposer.inputBoxContainer },
   inputRow: { ...row, ...messageComposer.inputContainer },
