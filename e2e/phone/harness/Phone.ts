@@ -128,8 +128,9 @@ export class Phone {
   }
 
   async fill(name: Name, text: string) {
-    const { target } = await this.reach(name);
+    const { target, x, y } = await this.reach(name);
     const { screen } = this.app;
+    this.touch(target, x, y)();
     target.typed = text;
     screen.emit(target, 'topFocus');
     screen.emit(target, 'topChange', { text, eventCount: ++target.edits });

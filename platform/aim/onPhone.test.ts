@@ -1,0 +1,18 @@
+import type { GestureResponderEvent } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import { aim, aimedPresses } from './presses';
+
+test('on the phone the view that holds the app takes a second tap from what has come meanwhile', () => {
+  const clock = vi.spyOn(performance, 'now');
+  const takes = (at: number, pageX: number) => {
+    clock.mockReturnValue(at);
+    const event = { nativeEvent: { pageX, pageY: 300 } } as GestureResponderEvent;
+    return aimedPresses.onStartShouldSetResponderCapture?.(event);
+  };
+  expect(takes(0, 100)).toBe(false);
+  expect(takes(300, 100)).toBe(false);
+  aim.renew();
+  expect([takes(600, 110), takes(1200, 90), takes(1300, 90)]).toEqual([true, true, false]);
+  aim.renew();
+  expect(takes(1400, 200)).toBe(false);
+});
