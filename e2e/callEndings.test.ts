@@ -1,4 +1,5 @@
 import { onTestFinished } from 'vitest';
+import { TEXTS } from '../app/texts';
 import { CALL_TIMING } from '../clients/call/timing';
 import { TestClock } from '../server/testing';
 import { shortenTimersOf, WITH_RELAY } from './harness/callProbes';
@@ -64,16 +65,20 @@ async function restartAndHangUp(ann: Member, ben: Member) {
 /** They give up as soon as their media have stopped, and not only after the long wait for the service. */
 const losePatience = ({ page }: Member) => page.evaluate(shortenTimersOf, CALL_TIMING.outageLimit);
 
+/** Nobody wanted the end, and nothing on the screen would tell of it. */
+const isTold = (member: Member) => member.sees(TEXTS.calls.brokenOff);
+
 async function cutNetwork(ben: Member) {
   await losePatience(ben);
   await ben.goOffline();
   letTimeFly();
+  await isTold(ben);
 }
 
 async function stayAway(ann: Member, ben: Member) {
   await Promise.all([ann, ben].map(losePatience));
   await vinto.server.stop();
-  await Promise.all([ann, ben].map(isFree)).finally(() => vinto.server.start());
+  await Promise.all([ann, ben].map(isTold)).finally(() => vinto.server.start());
 }
 
 const ENDINGS: [string, 'rings' | 'runs', Ending, 'call again'?][] = [

@@ -51,11 +51,23 @@ describe('starting a call', () => {
   test('says why it does not start', async () => {
     await startCall(undefined, 'anna', [], false);
     await sees('Calls are not ready');
-    const { client, service } = await startFakeCall();
+    await alertButton('OK').click();
+    const { client, service } = await startFakeCall({ callingState: CallingState.IDLE });
+    mount(
+      <SafeAreaProvider>
+        <CallLayer client={client} />
+      </SafeAreaProvider>,
+    );
     service.refusals.getOrCreate = 'Not today.';
-    await startCall(client, 'anna', [{ id: 'ben' }], false);
+    const answer = service.delay('getOrCreate');
+    const starting = startCall(client, 'anna', [{ id: 'ben', name: 'Ben' }], false);
+    await sees('Calling...');
+    answer();
+    await starting;
     await sees('The call did not start');
     await sees('Not today.');
+    await alertButton('OK').click();
+    await expect.element(page.getByTestId('call-overlay')).not.toBeInTheDocument();
   });
 });
 
