@@ -89,6 +89,19 @@ test('a link becomes a card', async () => {
   await ben.sees(ben.page.getByTestId('card-attachment').getByText('The lake'));
 });
 
+test('a pasted text that is too long for one message goes in two', async () => {
+  const words = Array.from({ length: 700 }, (_, at) => `word${at}`);
+  await ann.page.evaluate((text) => navigator.clipboard.writeText(text), words.join(' '));
+  await ann.textBox.focus();
+  await ann.page.keyboard.press('Control+V');
+  await ann.press('Send');
+  await ann.sees(/^Too long for one message/);
+  await ann.press('Send');
+  await ben.sees(list(ben).getByText(/word699$/));
+  const { page } = await vinto.server.call(ben.account, 'watchChannel', { id: 'lake', message_limit: 2 });
+  expect(page.messages.map(({ text }) => text).join(' ')).toBe(words.join(' '));
+});
+
 test('a message that failed is sent again', async () => {
   await ann.page.route('**/sendMessage', (route) =>
     route.fulfill({ json: { error: 'Not now.' }, status: 403 }),

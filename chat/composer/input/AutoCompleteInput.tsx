@@ -65,7 +65,7 @@ export function AutoCompleteInput({
   const { messageComposer, semantics } = useTheme().theme;
   const command = useActiveCommand();
   const ownPlaceholder = usePlaceholder(command, { channel, cooldownRemainingSeconds, t });
-  const { enabled, maxLengthOnSend } = useStateStore(useMessageComposer().configState, selectTextConfig);
+  const { enabled } = useStateStore(useMessageComposer().configState, selectTextConfig);
   const maxHeight = bodyText.lineHeight * numberOfLines + 2 * PADDING;
   const textAlign = isRightToLeft() ? 'right' : 'left';
 
@@ -74,7 +74,6 @@ export function AutoCompleteInput({
       aria-label={placeholder || ownPlaceholder}
       autoFocus={Boolean(command)}
       editable={enabled !== false}
-      maxLength={maxLengthOnSend}
       multiline
       numberOfLines={numberOfLines}
       onKeyPress={useHardwareKeys()}

@@ -188,3 +188,27 @@ test('a link that is sent at once gets its card, and goes without one when the p
   await composer.send();
   expect(newestOf(channel)).toMatchObject({ status: 'received', text: 'https://two.example/a' });
 });
+
+test('a text that is too long for one message goes in parts, and none of it is lost', async () => {
+  const { client, composer, service } = await openComposer();
+  client.config.setConfig('messageComposer', { text: { maxLengthOnSend: 13 } });
+  onTestFinished(composer.registerSubscriptions());
+  type(composer, 'Flour sugar and two eggs 🥚🥚🥚🥚🥚🥚🥚');
+  const parts: (string | undefined)[] = [];
+  while (composer.hasSendableData) {
+    await composer.send();
+    parts.push(service.callsOf('sendMessage').at(-1)?.content.text);
+  }
+  expect(parts).toEqual(['Flour sugar', 'and two eggs', '🥚🥚🥚🥚🥚🥚', '🥚']);
+  expect(client.notifications.notifications).toHaveLength(3);
+});
+
+test('an edit that is too long is not saved, and stays as it is', async () => {
+  const { client, editor, service } = await openEdit();
+  client.config.setConfig('messageComposer', { text: { maxLengthOnSend: 12 } });
+  onTestFinished(editor.registerSubscriptions());
+  type(editor, 'Lunch at one, or two');
+  await expect(editor.send()).rejects.toThrow('by 8 characters');
+  expect(editor.textComposer.text).toBe('Lunch at one, or two');
+  expect(service.callsOf('updateMessage')).toEqual([]);
+});

@@ -20,6 +20,7 @@ import {
   composeMessage,
   composePollMessage,
   readDraft,
+  splitText,
   toOutgoing,
 } from './composition';
 import { type DraftContent, DraftSync } from './DraftSync';
@@ -41,6 +42,8 @@ export interface MessageComposerOptions {
   /** Where the writing goes: a channel, a thread, or the place of that message. */
   compositionContext: Message | { channel: ChatChannel; thread?: ChatThread };
 }
+
+const TOO_LONG = 'validation:message:text:limit';
 
 /** What is being written in one channel or thread, or one message that is being edited. */
 export class MessageComposer {
@@ -232,6 +235,10 @@ export class MessageComposer {
     return !pendingUploadsEnabled && this.attachmentManager.uploadsInProgressCount > 0;
   }
 
+  private get mostLetters(): number | undefined {
+    return this.configState.getLatestValue().text.maxLengthOnSend;
+  }
+
   private refusal(): Error {
     const { attachmentUploadInProgress, commandNotReady } = CORE_NOTIFICATION_TYPE;
     const told = (type: string, message: string) => {
@@ -246,14 +253,23 @@ export class MessageComposer {
 
   private async sendNew(): Promise<void> {
     const message = this.pollId ? composePollMessage(this, this.pollId) : composeMessage(this);
-    const outgoing = toOutgoing(this, message);
+    const [text, rest] = splitText(message.text ?? '', this.mostLetters);
+    const outgoing = toOutgoing(this, { ...message, text });
     // What cannot go stays, or it would seem to have been sent.
-    this.empty(this.attachmentManager.blocked);
+    const attachments = this.attachmentManager.blocked;
+    this.empty({ attachments, ...(rest && { ...this.textComposer.mentionFields, text: rest }) });
+    if (rest) this.notify(TOO_LONG, 'Too long for one message. The rest is still in the text box.');
     await this.deliver('send', outgoing);
   }
 
   private async saveEdit(edited: Message): Promise<void> {
     const outgoing = toOutgoing(this, composeEdit(this, edited));
+    const { length = 0 } = outgoing.localMessage.text ?? '';
+    if (this.mostLetters && length > this.mostLetters) {
+      const reason = `Too long for one message, by ${length - this.mostLetters} characters.`;
+      this.notify(TOO_LONG, reason);
+      throw new Error(reason);
+    }
     // The edit's composer leaves the screen, so what cannot go stays in the one that takes its place.
     const { blocked } = this.attachmentManager;
     const place = this.channel.threads.get(this.threadId ?? '') ?? this.channel;
@@ -301,9 +317,9 @@ export class MessageComposer {
     this.loaded = this.written;
   }
 
-  private empty(attachments: MessageAttachment[] = []): void {
+  private empty(left: Composition = {}): void {
     publish(this.state, { pollId: undefined });
-    this.load({ attachments });
+    this.load(left);
     void this.drafts?.flush();
   }
 

@@ -33,6 +33,15 @@ function composedFields(composer: MessageComposer): Composition & Pick<Message, 
   };
 }
 
+/** The part of a text that fits into one message, ended between two words where it can be, and the rest. */
+export function splitText(text: string, limit = Number.POSITIVE_INFINITY): [first: string, rest: string] {
+  if (text.length <= limit) return [text, ''];
+  const gap = text.slice(0, limit + 1).search(/\s\S*$/);
+  // Without a word's end nearby it is no ordinary text, but a letter of two halves stays whole.
+  const end = gap > limit / 2 ? gap : limit - Number(/[\uD800-\uDBFF]/.test(text.charAt(limit - 1)));
+  return [text.slice(0, end).trimEnd(), text.slice(end).trimStart()];
+}
+
 export function composeMessage(composer: MessageComposer): Message {
   const now = nowNs();
   return {
