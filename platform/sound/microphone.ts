@@ -33,5 +33,7 @@ export const microphone: Microphone = {
   },
   createRecorder,
   format: { extension: '.aac', mimeType: 'audio/aac' },
+  // Android gives an app that is out of sight nothing but silence.
+  hearsInBackground: false,
   isAvailable: hasModule('audio'),
 };

@@ -92,5 +92,7 @@ export const microphone: Microphone = {
   ask: async () => true,
   createRecorder: () => new BrowserRecorder(),
   format: FORMAT,
+  // A phone's browser is silenced like an app. On a computer one may look something up while speaking.
+  hearsInBackground: !matchMedia('(pointer: coarse)').matches,
   isAvailable: 'mediaDevices' in navigator && 'MediaRecorder' in window,
 };

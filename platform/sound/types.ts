@@ -29,6 +29,8 @@ export interface Microphone {
   createRecorder(options: Record<string, unknown>): Recorder;
   /** Of the files that its recorders make. */
   format: { extension: string; mimeType: string };
+  /** Whether a recording is more than silence while the app is out of sight. */
+  hearsInBackground: boolean;
   /** A browser offers none on plain HTTP. */
   isAvailable: boolean;
 }

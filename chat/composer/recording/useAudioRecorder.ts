@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import type { LocalAttachment, MessageComposer } from '../../../clients/chat';
+import { appState, microphone } from '../../../platform';
 import { onAudioInterrupted } from '../../root/audio/interruptAudio';
 import {
   useMessageComposer,
@@ -45,7 +46,7 @@ function useSetAsideForEdits(recorder: AudioRecorderManager) {
   }, [isEditing, recorder]);
 }
 
-/** The composer's four voice actions. No recording runs on when the caller is gone, or when a call comes. */
+/** The composer's four voice actions. No recording runs on when the caller is gone, when a call comes, or where the microphone hears nothing. */
 export function useAudioRecorder({
   audioRecorderManager: recorder,
   sendMessage,
@@ -119,8 +120,14 @@ export function useAudioRecorder({
   useEffect(() => {
     const stop = () => void interruptRecording(recorder);
     const undo = onAudioInterrupted(stop);
+    // Not a pending start: the question for the permission takes the app out of the front, too.
+    const isRecording = () => recorder.state.getLatestValue().status === 'recording';
+    const undoBackground = appState.onChange((state) => {
+      if (state === 'background' && !microphone.hearsInBackground && isRecording()) stop();
+    });
     return () => {
       undo();
+      undoBackground();
       stop();
     };
   }, [recorder]);
