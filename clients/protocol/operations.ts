@@ -154,7 +154,9 @@ export interface Operations {
   getThread: Operation<{ parent_id: string; message_limit: number }, AsOf<ThreadSnapshot>>;
 
   /** Without `message` the draft is thrown away. */
-  saveDraft: Operation<InChannel<{ parent_id?: string; message?: Omit<MessageContent, 'poll_id'> }>>;
+  saveDraft: Operation<
+    InChannel<{ parent_id?: string; message?: Omit<MessageContent, 'poll_id'>; follows?: Seq }>
+  >;
   readLink: Operation<{ url: string }, LinkRecord>;
 
   setReminder: Operation<OnMessage<{ remind_at?: TimestampNS | null }>>;

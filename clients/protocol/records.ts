@@ -167,6 +167,8 @@ export interface DraftRecord {
   quoted_message?: MessageRecord;
   created_at: TimestampNS;
   version: Seq;
+  /** The version of the draft that this one was made of. */
+  follows?: Seq;
 }
 
 export interface ReminderRecord {

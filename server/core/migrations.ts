@@ -279,6 +279,10 @@ const DRAFT_QUOTES = `
   CREATE INDEX drafts_by_quote ON drafts (cid, content ->> 'quoted_message_id');
 `;
 
+const DRAFT_SOURCES = `
+  ALTER TABLE drafts ADD COLUMN follows INTEGER;
+`;
+
 const removed = (column: string) => `SELECT ${column} FROM users WHERE deactivated_at NOT NULL`;
 const REMOVED_PICTURES = `holder IN (${removed("'user:' || id")})`;
 
@@ -315,4 +319,5 @@ export const MIGRATIONS = [
   DRAFT_QUOTES,
   REMOVED_PEOPLE,
   DELETED_CHANNELS,
+  DRAFT_SOURCES,
 ];

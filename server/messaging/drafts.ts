@@ -1,3 +1,4 @@
+import { z } from 'zod';
 import type { DraftRecord, MessageContent, Seq, Whole } from '../../clients/protocol';
 import { Refused } from '../core/errors';
 import { requireChannel } from './channels/records';
@@ -17,22 +18,31 @@ interface DraftRow {
   content: string | null;
   created_at: number;
   version: Seq;
+  follows: Seq | null;
 }
 
 function toDraft(
   service: Service,
-  { cid, parent_id, content, created_at, version }: DraftRow,
+  { cid, parent_id, content, created_at, version, follows }: DraftRow,
 ): Whole<DraftRecord> {
   const message: MessageContent | undefined = content ? JSON.parse(content) : undefined;
   const quoted_message = quoteOf(service, cid, message?.quoted_message_id);
   if (message) message.quoted_message_id = quoted_message?.id;
-  return { cid, parent_id: parent_id || undefined, message, quoted_message, created_at, version };
+  return {
+    cid,
+    parent_id: parent_id || undefined,
+    message,
+    quoted_message,
+    created_at,
+    version,
+    follows: follows ?? undefined,
+  };
 }
 
 function store(service: Service, draft: Omit<DraftRow, 'version'>) {
   const row = { ...draft, version: service.journal.next().seq };
   service.db.run(
-    'REPLACE INTO drafts VALUES (@user_id, @cid, @parent_id, @content, @created_at, @version)',
+    'REPLACE INTO drafts VALUES (@user_id, @cid, @parent_id, @content, @created_at, @version, @follows)',
     row,
   );
   service.journal.publish([row.user_id], { type: 'draft.updated', draft: toDraft(service, row) });
@@ -63,13 +73,18 @@ export function refreshDraftsQuoting(service: Service, cid: string, messageId: s
 
 export const draftOperations = {
   saveDraft: alwaysWriting(
-    inChannel.extend({ parent_id: id.optional(), message: DRAFT_CONTENT.optional() }),
-    (service, { cid, parent_id = '', message }, { userId }) => {
+    inChannel.extend({
+      parent_id: id.optional(),
+      message: DRAFT_CONTENT.optional(),
+      follows: z.int().min(0).optional(),
+    }),
+    (service, { cid, parent_id = '', message, follows = null }, { userId }) => {
       requireChannel(service, cid, userId);
       if (parent_id) requireThread(service, parent_id, userId, cid);
       if (message) requireRoomForDraft(service, userId);
       const content = message ? JSON.stringify(message) : null;
-      store(service, { user_id: userId, cid, parent_id, content, created_at: service.clock.now() });
+      const created_at = service.clock.now();
+      store(service, { user_id: userId, cid, parent_id, content, created_at, follows });
     },
   ),
 };

@@ -75,6 +75,19 @@ test('a text that is written on by another phone follows that, and does not come
   expect(service.callsOf('saveDraft')).toHaveLength(1);
 });
 
+test('a text that is changed on another phone does not come back there once it is sent', async () => {
+  const { composer, service } = await openComposer();
+  type(composer, 'We could take the train');
+  await expect.poll(() => composer.draftId).toBeDefined();
+  const other = await openComposer(service);
+  await expect.poll(() => other.composer.textComposer.text).toBe('We could take the train');
+  type(other.composer, 'Let us take the car');
+  await expect.poll(() => composer.textComposer.text).toBe('Let us take the car');
+  await other.composer.send();
+  await expect.poll(() => composer.compositionIsEmpty).toBe(true);
+  expect(storedText(service)).toBeUndefined();
+});
+
 test('a photo is not given up for a longer text that lacks it', async () => {
   const { channel, composer, service } = await openComposer();
   await composer.attachmentManager.uploadFile(makeLocalAttachment());

@@ -1,4 +1,4 @@
-import type { DraftRecord, MessageContent } from '../../protocol';
+import type { DraftRecord, MessageContent, Seq } from '../../protocol';
 import { type Cancel, isNetworkError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import type { StateStore, Unsubscribe } from '../store/StateStore';
@@ -14,7 +14,7 @@ interface DraftOwner {
   remote: StateStore<{ draft?: DraftRecord }>;
   /** Nothing while there is nothing worth keeping. */
   content(): MessageContent | undefined;
-  save(content: MessageContent | undefined): Promise<unknown>;
+  save(content: MessageContent | undefined, follows?: Seq): Promise<unknown>;
   load(draft: DraftContent | undefined): void;
 }
 
@@ -34,6 +34,7 @@ export class DraftSync {
   private isLoading = false;
   /** The last draft that was taken in or written from here. */
   private seen?: MessageContent;
+  private seenVersion?: Seq;
   /**
    * The composer's content at that moment, as text; null when the service may hold anything. Undefined when nothing
    * here is on the service, so also once another phone's draft has taken the place of a sheltered text.
@@ -57,7 +58,7 @@ export class DraftSync {
     if (this.isDirty || this.isSaving || draft?.message === this.seen || this.keepsOwn(draft)) return;
     this.endShelter?.();
     this.endShelter = undefined;
-    this.seen = draft?.message;
+    this.note(draft);
     this.isLoading = true;
     this.owner.load(draft);
     this.isLoading = false;
@@ -114,13 +115,23 @@ export class DraftSync {
     if (!own) return false;
     if (draft?.message) {
       // Written on there, it is in good hands. Kept here, its beginning would come back once the whole is sent.
-      if (goesOn(own, draft.message)) return false;
+      if (goesOn(own, draft.message) || this.isMadeOfOwn(draft)) return false;
       if (this.endShelter) this.saved = undefined;
       return Boolean(this.endShelter);
     }
     // Only the other phone's text was sent or thrown away. This one takes its place.
     if (this.saved === undefined) this.noteChange();
     return this.saved === undefined;
+  }
+
+  private note(draft: DraftRecord | undefined): void {
+    this.seen = draft?.message;
+    this.seenVersion = draft?.version;
+  }
+
+  /** The other phone had this text in its box, and its writer changed it there. */
+  private isMadeOfOwn({ follows }: DraftRecord): boolean {
+    return this.seenVersion !== undefined && follows !== undefined && follows >= this.seenVersion;
   }
 
   private flushAfter(ms: number): void {
@@ -132,14 +143,14 @@ export class DraftSync {
   private async save(content: MessageContent | undefined): Promise<'answered' | 'unanswered'> {
     this.isSaving = true;
     try {
-      await this.owner.save(content);
+      await this.owner.save(content, this.seenVersion);
       this.saved = JSON.stringify(content);
       return 'answered';
     } catch (error) {
       this.saved = null;
       return isNetworkError(error) ? 'unanswered' : 'answered';
     } finally {
-      this.seen = this.owner.remote.getLatestValue().draft?.message;
+      this.note(this.owner.remote.getLatestValue().draft);
       this.isSaving = false;
     }
   }

@@ -374,8 +374,8 @@ export class MessageComposer {
       client,
       remote: this.place.draft,
       content: () => composeDraft(this),
-      save: (message) => {
-        const request = { cid: channel.cid ?? '', parent_id: threadId, message };
+      save: (message, follows) => {
+        const request = { cid: channel.cid ?? '', parent_id: threadId, message, follows };
         const outbox = channel.id ? client.offlineDb?.outbox : undefined;
         return outbox ? outbox.saveDraft(channel, request) : client.api.write('saveDraft', request);
       },

@@ -54,7 +54,7 @@ interface MessageExtras {
 }
 
 /** A quoted message is kept here too: as a row of its own it would pass for one of the newest. */
-type DraftExtras = Pick<DraftRecord, 'quoted_message' | 'version'>;
+type DraftExtras = Pick<DraftRecord, 'quoted_message' | 'version' | 'follows'>;
 
 const unlessEmpty = <Item>(list?: Item[] | null) => (list?.length ? list : undefined);
 
@@ -109,7 +109,7 @@ function toMessageRecord(message: StoredMessage & MessageExtras): MessageRecord 
  * draft it is blanked.
  */
 export function toStoredDraft(cid: string, draft?: DraftRecord): StoredDraft {
-  const { message = {}, quoted_message, version = 0 } = draft ?? {};
+  const { message = {}, quoted_message, version = 0, follows } = draft ?? {};
   return {
     channel_cid: cid,
     created_at: draft?.created_at,
@@ -117,7 +117,7 @@ export function toStoredDraft(cid: string, draft?: DraftRecord): StoredDraft {
       id: cid,
       text: message.text ?? null,
       attachments: message.attachments ?? [],
-      custom: { quoted_message, version } satisfies DraftExtras,
+      custom: { quoted_message, version, follows } satisfies DraftExtras,
       mentioned_channel: message.mentioned_channel ?? false,
       mentioned_here: message.mentioned_here ?? false,
       mentioned_group_ids: message.mentioned_group_ids ?? [],

@@ -11,6 +11,7 @@ import {
   type ReadRecord,
   type RelationsRecord,
   type ReminderRecord,
+  type Seq,
   type ServerFrame,
   type ServiceEvent,
   type ServiceSettings,
@@ -238,10 +239,18 @@ export class FakeWorld {
   }
 
   /** As from another phone of Anna's; without `message` the draft is thrown away. */
-  saveDraft(cid: string, message?: MessageContent, parentId?: string): void {
+  saveDraft(cid: string, message?: MessageContent, parentId?: string, follows?: Seq): void {
     const quoted_message = this.quoteOf(message ?? {});
     this.publish((version) => {
-      const draft = { cid, parent_id: parentId, message, quoted_message, created_at: nowNs(), version };
+      const draft = {
+        cid,
+        parent_id: parentId,
+        message,
+        quoted_message,
+        created_at: nowNs(),
+        version,
+        follows,
+      };
       this.chat(cid).drafts.set(parentId ?? '', draft);
       return { type: 'draft.updated', draft };
     });

@@ -247,7 +247,8 @@ export const answers: Answers = {
   getThread: (world, { parent_id, message_limit }) =>
     threadOf(world, world.message(parent_id), message_limit),
 
-  saveDraft: (world, { cid, message, parent_id }) => world.saveDraft(cid, message, parent_id),
+  saveDraft: (world, { cid, message, parent_id, follows }) =>
+    world.saveDraft(cid, message, parent_id, follows),
   readLink: (_, { url }) => ({
     og_scrape_url: url,
     title: `The page at ${new URL(url).host}`,
