@@ -9,18 +9,25 @@ import {
 } from 'node:fs';
 import type { StandIn } from './standIns';
 
-/** Downloads lie nowhere, and are only noted. The app's own folder is a real one, as uploads read their file from there. */
+/**
+ * Downloads lie nowhere, and are only noted. The app's own folder is a real one, as uploads read their file from there.
+ * What else a test hands to the app belongs to this project, and is not deleted.
+ */
 export const files: StandIn = ({ device: { cache, documents } }) => {
   class Entry {
     constructor(readonly uri: string) {}
     get exists() {
-      return cache.has(this.uri) || existsSync(this.place);
+      return cache.has(this.uri) || (this.isOwn && existsSync(this.place));
+    }
+    private get isOwn() {
+      return this.uri.startsWith(documents);
     }
     get place() {
       return new URL(this.uri);
     }
     delete() {
-      if (!cache.delete(this.uri)) rmSync(this.place, { recursive: true });
+      cache.delete(this.uri);
+      if (this.isOwn) rmSync(this.place, { recursive: true });
     }
     validatePath() {}
   }
