@@ -1,3 +1,4 @@
+import type { Page } from 'playwright';
 import { UPLOAD_PATH } from '../clients/protocol';
 import { makeGroup } from './harness/familyChat';
 import { attach, photo } from './harness/files';
@@ -6,10 +7,13 @@ import type { Person } from './harness/Person';
 import type { Member } from './harness/Vinto';
 
 const vinto = setUpJourney();
+const SEND = '**/sendMessage';
 
 const list = (person: Person) => person.page.getByTestId('message-flat-list');
+const boxHolds = (person: Person, text: string) =>
+  expect.poll(() => person.textBox.inputValue(), { timeout: 20_000 }).toBe(text);
 
-/** Leaves the app without a network, as people do who see no end of "Reconnecting...", and opens it with one. */
+/** Leaves the app as it is, as people do who see no end of "Reconnecting...", and opens it with a network. */
 async function startAnew(person: Person) {
   const address = person.page.url();
   await person.page.goto('about:blank');
@@ -18,18 +22,18 @@ async function startAnew(person: Person) {
   await person.isHome();
 }
 
-async function textsIn(member: Member, id: string) {
-  const { page } = await vinto.server.call(member.account, 'watchChannel', { id, message_limit: 100 });
-  return page.messages.map(({ text }) => text);
+/** Holds the requests to an address until the result is called. */
+async function hold(page: Page, address: string) {
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(address, (route) => held.then(() => route.continue()));
+  return release;
 }
 
-test('a family has a bad day, and every word that was sent stands in every chat once', async () => {
-  const [ann, ben] = await vinto.family(['Ann', 'Ben']);
-  const people = [ann.account, ben.account];
-  await makeGroup(vinto, 'Lake', people);
-  await makeGroup(vinto, 'Cake', people);
-
-  // In the tunnel.
+/** Words and a photo wait for the end of the tunnel, and she does not wait with them. */
+async function tunnel(ann: Member) {
   await ann.openChat('Lake');
   await ann.say('We have left');
   await ann.goOffline();
@@ -39,24 +43,113 @@ test('a family has a bad day, and every word that was sent stands in every chat 
   await ann.press('Send');
   await ann.say('Start without us');
   await ann.sees(list(ann).getByText('Start without us'));
-  await ann.screenshot('bad-day-tunnel');
 
-  // It is over, and the photo is still on its way when they look.
-  let release = () => {};
-  const held = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-  await ann.page.route(`**${UPLOAD_PATH}`, (route) => held.then(() => route.continue()));
+  const release = await hold(ann.page, `**${UPLOAD_PATH}`);
   await startAnew(ann);
-  await ann.screenshot('bad-day-list');
   await ann.openChat('Lake');
   await ann.sees(list(ann).getByText('Start without us'));
   await ann.sees(list(ann).getByTestId('message-status-sending'));
-  await new Promise((resolve) => setTimeout(resolve, 1500));
-  await ann.screenshot('bad-day-sending');
   release();
-  await expect
-    .poll(() => textsIn(ben, 'lake'))
-    .toEqual(['We have left', 'The train is late', 'Look at this', 'Start without us']);
-  await ann.screenshot('bad-day-sent');
-}, 120_000);
+  return ['We have left', 'The train is late', 'Look at this', 'Start without us'];
+}
+
+/** The service has the message, and he is gone before it can say so. */
+async function reload(ben: Member) {
+  await ben.openChat('Lake');
+  const stored = new Promise<void>((resolve) => {
+    void ben.page.route(SEND, (route) => route.fetch().then(() => resolve()));
+  });
+  await ben.say('We have kept you a place');
+  await stored;
+  await ben.page.unroute(SEND);
+  await startAnew(ben);
+  return ['We have kept you a place'];
+}
+
+/** What one window could not send is left to the other, once that one has ended. */
+async function twoWindows(ben: Member) {
+  await ben.openChat('Cake');
+  await ben.page.route(SEND, (route) => route.abort());
+  await ben.say('Who has the candles?');
+  const second = await ben.page.context().newPage();
+  await second.goto(ben.page.url());
+  await second.getByTestId('channel-preview-title').getByText('Cake', { exact: true }).click();
+  await second.getByTestId('auto-complete-text-input').fill('And the matches?');
+  await second.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect.poll(() => textsIn('cake', ben)).toEqual(['And the matches?']);
+
+  await ben.page.goto('about:blank');
+  await ben.goOffline({ unnoticed: true });
+  await ben.goOnline();
+  await second.getByTestId('message-flat-list').getByText('Who has the candles?').waitFor();
+  await expect.poll(() => textsIn('cake', ben)).toHaveLength(2);
+  const address = second.url();
+  await second.close();
+  await ben.page.unroute(SEND);
+  await ben.page.goto(address);
+  await ben.isHome();
+  return ['And the matches?', 'Who has the candles?'];
+}
+
+/** Begun on the phone, and written on, changed and sent at the table. */
+async function secondDevice(phone: Member) {
+  const laptop = await vinto.signIn(phone.account);
+  await Promise.all([phone.openChat('Lake'), laptop.openChat('Lake')]);
+  await phone.textBox.fill('I bring the salad');
+  await boxHolds(laptop, 'I bring the salad');
+  await laptop.textBox.fill('No salad from me today');
+  await boxHolds(phone, 'No salad from me today');
+  await laptop.press('Send');
+  await boxHolds(phone, '');
+  return { laptop, sent: ['No salad from me today'] };
+}
+
+/** What waits on a phone that was lost is never sent, whoever finds it. */
+async function lostPhone(ann: Member, phone: Member, laptop: Member) {
+  await phone.goOffline();
+  await phone.say('Nobody hears of this');
+  await phone.sees(list(phone).getByText('Nobody hears of this'));
+  await vinto.server.api('remove', ann.account.session, { id: phone.account.id });
+  await laptop.comeToFront();
+  await laptop.sees(/^You were signed out/);
+
+  await phone.goOnline();
+  await phone.comeToFront();
+  await phone.sees(/^You were signed out/);
+  await phone.page.reload();
+  await phone.sees('Ask to join');
+}
+
+async function textsIn(id: string, { account }: Member) {
+  const { page } = await vinto.server.call(account, 'watchChannel', { id, message_limit: 100 });
+  return page.messages.map(({ text }) => text);
+}
+
+test('after a bad day every word that a family has sent stands in every chat once', async () => {
+  const [ann, ben, rose] = await vinto.family(['Ann', 'Ben', 'Rose']);
+  const people = [ann.account, ben.account, rose.account];
+  await makeGroup(vinto, 'Lake', people);
+  await makeGroup(vinto, 'Cake', people);
+
+  const lake = await tunnel(ann);
+  await expect.poll(() => textsIn('lake', ben), { timeout: 20_000 }).toEqual(lake);
+  lake.push(...(await reload(ben)));
+  const cake = await twoWindows(ben);
+  const { laptop, sent } = await secondDevice(rose);
+  lake.push(...sent);
+  await lostPhone(ann, rose, laptop);
+
+  await startAnew(ann);
+  for (const [title, texts] of Object.entries({ Lake: lake, Cake: cake })) {
+    expect(await textsIn(title.toLowerCase(), ann)).toEqual(texts);
+    for (const person of [ann, ben]) {
+      await person.openChat(title);
+      const shown = () =>
+        Promise.all(texts.map((text) => list(person).getByText(text, { exact: true }).count()));
+      await expect.poll(shown).toEqual(texts.map(() => 1));
+      await person.seesNo(list(person).getByTestId('message-status-sending'));
+      await person.press('Back');
+      await person.isHome();
+    }
+  }
+}, 240_000);
