@@ -1,13 +1,22 @@
 import { z } from 'zod';
 import type { ReminderRecord } from '../../clients/protocol';
+import { Refused } from '../core/errors';
 import { cursor, limit, onMessage } from './fields';
 import { requireUndeleted } from './messages/records';
 import { alwaysWriting, reading, writing } from './operation';
 import { pageOf } from './paging';
 import type { Service } from './service';
 
+/** A phone gets all of its owner's whenever it connects. */
+const MAX_REMINDERS = 1000;
+
 export const remindersOf = ({ db }: Service, userId: string) =>
   db.all<ReminderRecord>('SELECT * FROM reminders WHERE user_id = ? ORDER BY created_at', userId);
+
+function requireFewReminders({ db }: Service, userId: string) {
+  const [count = 0] = db.column<number>('SELECT count(*) FROM reminders WHERE user_id = ?', userId);
+  if (count >= MAX_REMINDERS) throw new Refused(429, 'You have too many reminders. Delete some first.');
+}
 
 function drop({ db, journal }: Service, where: string, ...values: string[]) {
   for (const reminder of db.all<ReminderRecord>(
@@ -29,6 +38,7 @@ export const reminderOperations = {
     onMessage.extend({ remind_at: z.number().min(0).nullish() }),
     (service, { message_id, remind_at = null }, { userId }) => {
       const { cid } = requireUndeleted(service, message_id, userId);
+      requireFewReminders(service, userId);
       const { time } = service.journal.next();
       const reminder = service.db.get(
         `INSERT INTO reminders VALUES (@message_id, @userId, @cid, @remind_at, @time, @time)

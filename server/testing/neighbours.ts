@@ -72,10 +72,11 @@ async function chat({ url, cid }: Neighbours, person: TestPerson) {
 async function call({ url, serviceKey, people }: Neighbours, person: TestPerson) {
   const line = await TestCallSocket.connect({ url, serviceKey: async () => serviceKey }, person);
   const data = { members: [person, people[0]].map(({ id }) => ({ user_id: id })) };
+  const seat = { cid: 'default:neighbours', session_id: 'phone' };
+  await wait('getOrCreate', () => line.ask('getOrCreate', { ...seat, data }));
   for (;;) {
-    const seat = { cid: `default:${randomUUID()}`, session_id: 'phone' };
-    await wait('getOrCreate', () => line.ask('getOrCreate', { ...seat, ring: true, data }));
-    await wait('leave', () => line.ask('leave', { ...seat, reject: true }));
+    await wait('join', () => line.ask('join', seat));
+    await wait('leave', () => line.ask('leave', seat));
     line.frames.length = 0;
   }
 }

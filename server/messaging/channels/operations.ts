@@ -34,6 +34,7 @@ import {
 } from './store';
 
 const DISTINCT_PREFIX = '!members-';
+const MAX_STARTED_CHATS = 300;
 
 const name = z.string().trim().max(200, 'That name is too long.').optional();
 const withUsers = inChannel.extend({ user_ids: ids.min(1) });
@@ -49,6 +50,14 @@ function snapshot(service: Service, cid: string, userId: string, shown: Extent):
     draft: findDraft(service, { cid }, userId),
     page: newestPage(service, { cid }, userId, shown),
   };
+}
+
+/** Everybody's phone asks for each of its chats. */
+function requireFewStarted({ db }: Service, userId: string) {
+  const sql = 'SELECT count(*) FROM channels WHERE created_by_id = ? AND NOT is_deleted';
+  const [count = 0] = db.column<number>(sql, userId);
+  if (count >= MAX_STARTED_CHATS)
+    throw new Refused(429, 'You have started too many chats. Delete one that you no longer need.');
 }
 
 /** A group of just the two would get round a block, whichever way it comes about. */
@@ -80,6 +89,7 @@ async function open(service: Service, request: RequestOf<'watchChannel'>, userId
     if (!userIds) return;
     const isDirect = isDistinct && userIds.length === 2;
     service.disk.requireRoomForWords();
+    requireFewStarted(service, userId);
     requireNoBlock(service, userIds, userId);
     const name = isDirect ? undefined : request.name;
     createChannel(service, { cid, name, isDirect, creatorId: userId, userIds });
