@@ -91,6 +91,9 @@ test('of whoever was removed in an earlier release only the name stays', async (
   const known = after.users.find((user: { id: string }) => user.id === id);
   expect(known).toMatchObject({ image: null, version: journal[0].seq + 1 });
   expect(readdirSync(path.join(dataFolder, 'files'))).not.toContain(image.split('/')[2]);
+  // An open app is told anew of the chat with that person, where nobody can write any more.
+  const direct = after.channels.find(({ pair }: { pair: string | null }) => pair);
+  expect(direct.version).toBeGreaterThan(journal[0].seq);
 });
 
 test('the folder of a newer release is refused, and that release still opens it', () => {

@@ -303,6 +303,14 @@ const DELETED_CHANNELS = `
   CREATE INDEX deleted_channels ON channels (is_deleted) WHERE is_deleted;
 `;
 
+const IS_DESERTED = `pair NOT NULL AND EXISTS (SELECT 1 FROM json_each(pair) WHERE value IN (${removed('id')}))`;
+
+/** Nobody can write to a removed person any more, which an app that is open during the update learns by the version. */
+const DESERTED_CHATS = `
+  UPDATE journal SET seq = seq + 1 WHERE EXISTS (SELECT 1 FROM channels WHERE ${IS_DESERTED});
+  UPDATE channels SET version = (SELECT seq FROM journal) WHERE ${IS_DESERTED};
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
@@ -320,4 +328,5 @@ export const MIGRATIONS = [
   REMOVED_PEOPLE,
   DELETED_CHANNELS,
   DRAFT_SOURCES,
+  DESERTED_CHATS,
 ];

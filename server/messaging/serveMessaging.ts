@@ -5,7 +5,8 @@ import type { Context } from '../context';
 import { repeatWhileOpen } from '../core/clock';
 import { parse } from '../core/errors';
 import { Shares } from '../core/Shares';
-import { memberIds, membershipsOf } from './channels/records';
+import { directChatsOf, memberIds, membershipsOf } from './channels/records';
+import { publishChannel } from './channels/store';
 import { Journal } from './Journal';
 import { Hub } from './live/Hub';
 import { ClientSocket, MAX_FRAME_BYTES } from './live/socket';
@@ -24,6 +25,7 @@ function followCircle(service: Service) {
   circle.on('memberRemoved', (userId) => {
     deactivateUser(service, userId);
     for (const { cid } of membershipsOf(service, userId)) startCountdowns(service, cid);
+    for (const cid of directChatsOf(service, userId)) publishChannel(service, cid);
   });
   circle.on('phoneSignedOut', (phoneId) =>
     db.afterCommit(() => hub.refusePhone(phoneId, signedOut().message)),

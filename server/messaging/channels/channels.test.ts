@@ -31,6 +31,38 @@ test('who left a direct chat is back when either opens it or writes, unless the 
   expect(await count()).toBe(1);
 });
 
+test('nobody can write any more to a person who was removed, and open apps learn of it', async () => {
+  const { server, ann, ben, cleo, cid: group, startChat, say } = await startFamily();
+  const [direct, left] = [await startChat([ann, ben]), await startChat([cleo, ben])];
+  const { id: message_id } = await say(ben, 'Hello', direct);
+  const mine = await say(ann, 'Hi', direct);
+  await server.call(ben, 'removeMembers', { cid: left, user_ids: [ben.id] });
+  const [anns, cleos] = [await connect(server, ann), await connect(server, cleo)];
+  await server.remove(ben);
+
+  const own_capabilities = ['delete-own-message', 'query-poll-votes', 'read-events'];
+  for (const [socket, cid] of [
+    [anns, direct],
+    [cleos, left],
+  ] as const) {
+    const change = (await socket.drain()).events.find(({ type }) => type === 'channel.updated');
+    expect(change).toMatchObject({ channel: { cid, own_capabilities } });
+  }
+  for (const attempt of [
+    say(ann, 'Are you there?', direct),
+    say(cleo, 'Come back', left),
+    server.call(ann, 'addReaction', { message_id, type: 'love', enforce_unique: true }),
+    server.call(ann, 'updateMessage', { message_id: mine.id, content: { text: 'Ho' } }),
+  ]) {
+    await expect(attempt).rejects.toMatchObject({
+      status: 403,
+      message: 'That person is no longer in Vinto.',
+    });
+  }
+  await server.call(ann, 'deleteMessage', { message_id: mine.id, mode: 'hard' });
+  await say(ann, 'Ben has gone', group);
+});
+
 test('members stand in order of joining, and one who is removed hears only that', async () => {
   const { server, ann, ben, cleo, cid, say, watch } = await startFamily();
   const removed = await connect(server, ben);

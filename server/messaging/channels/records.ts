@@ -1,7 +1,7 @@
 import type { ChannelRecord, MemberRecord, MembershipRecord, Seq, Whole } from '../../../clients/protocol';
 import { Refused } from '../../core/errors';
 import type { Service } from '../service';
-import { hasBlocked } from '../users/store';
+import { hasBlocked, isInCircle } from '../users/store';
 
 export interface ChannelRow {
   cid: string;
@@ -30,13 +30,12 @@ export interface MemberRow {
 
 const CID_PREFIX = 'messaging:';
 
+const READER_CAPABILITIES = ['delete-own-message', 'query-poll-votes', 'read-events'];
 const DIRECT_CAPABILITIES = [
+  ...READER_CAPABILITIES,
   'cast-poll-vote',
-  'delete-own-message',
   'pin-message',
-  'query-poll-votes',
   'quote-message',
-  'read-events',
   'send-links',
   'send-message',
   'send-poll',
@@ -73,16 +72,33 @@ export const membershipIn = ({ db }: Service, cid: string, userId: string) =>
 /** The two people of a direct chat; nobody for a group. */
 export const pairOf = ({ pair }: ChannelRow): string[] => (pair ? JSON.parse(pair) : []);
 
+/** Also those that this person has left. */
+export const directChatsOf = ({ db }: Service, userId: string) =>
+  db.column<string>(
+    'SELECT cid FROM channels, json_each(pair) WHERE pair NOT NULL AND json_each.value = ?',
+    userId,
+  );
+
 export const blocked = () => new Refused(403, 'You cannot send messages to this person.');
 
 /** A block binds only in a direct chat. */
 export const isBlockedIn = (service: Service, channel: ChannelRow, userId: string) =>
   pairOf(channel).some((other) => hasBlocked(service, other, userId));
 
+/** What is written to someone who was removed from Vinto would reach nobody. A group goes on without them. */
+const isDeserted = (service: Service, channel: ChannelRow) =>
+  pairOf(channel).some((userId) => !isInCircle(service, userId));
+
+function capabilitiesIn(service: Service, channel: ChannelRow) {
+  if (!channel.pair) return GROUP_CAPABILITIES;
+  return isDeserted(service, channel) ? READER_CAPABILITIES : DIRECT_CAPABILITIES;
+}
+
 /** For everything that puts something before the others' eyes. */
 export function requireMayWrite(service: Service, cid: string, userId: string): ChannelRow {
   const channel = requireChannel(service, cid, userId);
   if (channel.frozen) throw new Refused(403, 'This chat is closed for new messages.');
+  if (isDeserted(service, channel)) throw new Refused(403, 'That person is no longer in Vinto.');
   if (isBlockedIn(service, channel, userId)) throw blocked();
   return channel;
 }
@@ -103,7 +119,7 @@ export const toChannel = (service: Service, row: ChannelRow): Whole<ChannelRecor
     .all<MemberRow>('SELECT * FROM members WHERE cid = ? ORDER BY position', row.cid)
     .map(toMember),
   departed_id: pairOf(row).find((id) => !memberIds(service, row.cid).includes(id)),
-  own_capabilities: row.pair ? DIRECT_CAPABILITIES : GROUP_CAPABILITIES,
+  own_capabilities: capabilitiesIn(service, row),
   version: row.version,
 });
 
