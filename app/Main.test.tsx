@@ -47,7 +47,7 @@ test("after an ended session the next person does not land on the former one's s
   await expect.element(page.getByText('In Vinto')).toBeVisible();
   me.mockRejectedValue(new ServerError(401, 'Ended.'));
   setInFront(true);
-  await expect.element(page.getByText('You were signed out. Ask the admin for a code.')).toBeVisible();
+  await expect.element(page.getByText('You were signed out. Sign in with your setup key.')).toBeVisible();
   expect(disconnect).toHaveBeenCalled();
 
   me.mockResolvedValue({ ...BEN, admin: true });

@@ -18,7 +18,8 @@ export const TEXTS = {
     notLetIn: 'You have not been let in.',
     noMessageService: 'Messages are not connected yet.',
     otherUser: 'Someone else has signed in here.',
-    signedOut: 'You were signed out. Ask the admin for a code.',
+    signedOut: 'You were signed out. Ask to join again.',
+    adminSignedOut: 'You were signed out. Sign in with your setup key.',
   },
 
   notifications: {
@@ -88,6 +89,11 @@ export const TEXTS = {
   chat: {
     title: 'Chat',
     empty: 'No messages. They go 12 hours after they are read.',
+    lost: 'No longer in Vinto',
+    whyLost: (name: string) => `${name} is no longer in Vinto. If they are back, start a new chat with them.`,
+    leaveTitle: 'Leave this chat?',
+    leaveText: 'It is back as soon as one of you writes.',
+    leaveLostText: (name: string) => `${name} is no longer in Vinto, so it will not come back.`,
   },
 
   attach: {

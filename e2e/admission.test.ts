@@ -1,7 +1,7 @@
 import { setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 
-const SIGNED_OUT = 'You were signed out. Ask the admin for a code.';
+const SIGNED_OUT = 'You were signed out. Ask to join again.';
 const WELCOME = 'Type your name and ask to join.';
 
 const vinto = setUpJourney();

@@ -11,8 +11,9 @@ import { confirm } from '../ui/confirm';
 import { List } from '../ui/List';
 import { CentredPage, Lift } from '../ui/layout';
 import { s } from '../ui/styles';
-import { Err, Heading, Title } from '../ui/text';
+import { Err, Heading, P, Title } from '../ui/text';
 import { useAction } from '../useAction';
+import { isDirect, useOtherPerson } from './directChat';
 import { GroupNameField } from './GroupNameField';
 import { NameRow } from './NameRow';
 import { useOtherPeople } from './useOtherPeople';
@@ -29,15 +30,14 @@ interface ChatInfoProps {
 /** The page behind a chat's title. */
 export function ChatInfo(props: ChatInfoProps) {
   const onLeft = useWhileShown(props.onLeft);
-  const Info = props.channel.id?.startsWith('!members-') ? DirectChatInfo : GroupInfo;
+  const Info = isDirect(props.channel) ? DirectChatInfo : GroupInfo;
   return <Info {...props} onLeft={onLeft} />;
 }
 
-function DirectChatInfo({ channel, client, me, onBack, onLeft }: ChatInfoProps) {
+function DirectChatInfo({ channel, client, onBack, onLeft }: ChatInfoProps) {
   const texts = TEXTS.about;
   const { busy, error, act } = useAction();
-  const members = Object.values(useChannelMembersState(channel) ?? {});
-  const other = members.find(({ user }) => user && user.id !== me.id)?.user ?? channel.data?.departed;
+  const other = useOtherPerson(channel);
   const name = other?.name || TEXTS.someone;
 
   const askToBlock = (id: string) =>
@@ -56,8 +56,9 @@ function DirectChatInfo({ channel, client, me, onBack, onLeft }: ChatInfoProps) 
           {other && <UserAvatar user={other} size="2xl" />}
           <Title>{name}</Title>
         </View>
+        {other?.deactivated_at && <P center>{TEXTS.chat.lost}</P>}
         <Err>{error}</Err>
-        {other && (
+        {other && !other.deactivated_at && (
           <Button kind="danger" label={texts.block} busy={busy} onPress={() => askToBlock(other.id)} />
         )}
       </CentredPage>

@@ -2,8 +2,10 @@ import { StrictMode } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { connectClient, render } from '../../chat/testing';
+import { nowNs } from '../../clients/chat';
 import { directCid, ME } from '../../clients/chat/testing';
 import { HiddenProvider } from '../hiddenMessages';
+import { alertButton } from '../testing/browser';
 import { ANN } from '../testing/records';
 import { ChatList } from './ChatList';
 
@@ -45,4 +47,23 @@ it('comes back from another screen with what happened meanwhile, without waiting
   await expect
     .element(page.getByTestId('channel-preview-button').first())
     .toHaveTextContent('Pack your boots');
+});
+
+it('tells the chat with somebody who was removed from a new one of the same name', async () => {
+  const { service } = await setUp();
+  await expect.element(page.getByText('I bought some yesterday')).toBeVisible();
+  service.setUser({ id: 'ben', deactivated_at: nowNs() });
+  await expect.element(page.getByText('No longer in Vinto')).toBeVisible();
+  expect(page.getByText('I bought some yesterday').query()).toBeNull();
+});
+
+it.each([
+  ['Summer trip', 'Leave Group', 'Someone in the group must add you back.'],
+  ['Ben Berg', 'Leave Chat', 'It is back as soon as one of you writes.'],
+])('promises of leaving "%s" only what is true', async (name, leave, truth) => {
+  await setUp();
+  await page.getByText(name, { exact: true }).first().click({ button: 'right' });
+  await page.getByText(leave).click();
+  await expect.element(page.getByText(truth)).toBeVisible();
+  await alertButton('Cancel').click();
 });

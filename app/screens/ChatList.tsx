@@ -1,13 +1,19 @@
 import { useMemo } from 'react';
+import { StyleSheet, Text } from 'react-native';
 import {
   ChannelList,
   ChannelPreviewMessage,
   type ChannelPreviewMessageProps,
+  primitives,
+  useTheme,
   WithComponents,
 } from '../../chat';
 import { ChannelPaginator, type ChatChannel, type DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
 import { useIsHidden } from '../hiddenMessages';
+import { TEXTS } from '../texts';
+import { askBeforeLeaving } from './askBeforeLeaving';
+import { useLostPerson } from './directChat';
 
 interface ChatListProps {
   client: DravelChat;
@@ -15,8 +21,20 @@ interface ChatListProps {
   open: (channel: ChatChannel) => void;
 }
 
+/** Where somebody came back as a new person, it tells the old chat from the new one of the same name. */
+function LostLine() {
+  const color = useTheme().theme.semantics.textTertiary;
+  return (
+    <Text numberOfLines={1} style={[styles.line, { color }]}>
+      {TEXTS.chat.lost}
+    </Text>
+  );
+}
+
 function TimedPreview(props: ChannelPreviewMessageProps) {
-  return useIsHidden(props.lastMessage?.id) ? null : <ChannelPreviewMessage {...props} />;
+  const isHidden = useIsHidden(props.lastMessage?.id);
+  if (useLostPerson(props.channel)) return <LostLine />;
+  return isHidden ? null : <ChannelPreviewMessage {...props} />;
 }
 
 /** The next page is asked for so early that a fling does not run into the end of the list. */
@@ -40,7 +58,20 @@ export function ChatList({ client, me, open }: ChatListProps) {
   client.channelManager.insertPaginator({ paginator });
   return (
     <WithComponents overrides={OVERRIDES}>
-      <ChannelList loadMoreThreshold={SCREENS_AHEAD} paginator={paginator} onSelect={open} />
+      <ChannelList
+        getChannelActionItems={askBeforeLeaving}
+        loadMoreThreshold={SCREENS_AHEAD}
+        paginator={paginator}
+        onSelect={open}
+      />
     </WithComponents>
   );
 }
+
+const styles = StyleSheet.create({
+  line: {
+    flexShrink: 1,
+    fontSize: primitives.typographyFontSizeSm,
+    lineHeight: primitives.typographyLineHeightNormal,
+  },
+});

@@ -162,6 +162,27 @@ test('a direct chat that the other person has left still calls them', async () =
   expect(getOrCreate.mock.lastCall?.[0].data.members).toEqual([{ user_id: me.id }, { user_id: 'ben' }]);
 });
 
+test('in a chat with somebody who is removed while it is open, the place of the text box says why', async () => {
+  const { client, open, service } = await connectClient();
+  const cid = directCid('ben');
+  const channel = await open(cid);
+  const { unmount } = render(<ChatScreen me={me} channel={channel} onBack={nothing} onInfo={nothing} />, {
+    client,
+  });
+  await page.getByRole('textbox').fill('Are you');
+  service.setUser({ id: 'ben', deactivated_at: nowNs() });
+  service.updateChat(cid, { own_capabilities: ['delete-own-message', 'read-events'] });
+  await expect.element(page.getByText('Ben Berg is no longer in Vinto.')).toBeVisible();
+  expect(page.getByRole('textbox').query()).toBeNull();
+
+  unmount();
+  render(<ChatInfo channel={channel} client={client} me={me} onBack={nothing} onLeft={nothing} />, {
+    client,
+  });
+  await expect.element(page.getByText('No longer in Vinto')).toBeVisible();
+  expect(button('Block').query()).toBeNull();
+});
+
 test("a group's page lists those of its members who are still in Vinto", async () => {
   const { client, open, service } = await connectClient();
   const cid = service.addChat({ with: ['ben', 'rose', 'max'], name: 'Picnic' });

@@ -8,7 +8,7 @@ import { UserSession } from './UserSession';
 
 const ENDED = new ServerError(401, 'Ended.');
 const OFFLINE = new ServerError(0, 'Offline.');
-const SIGNED_OUT = 'You were signed out. Ask the admin for a code.';
+const SIGNED_OUT = 'You were signed out. Ask to join again.';
 const NOBODY = { loading: false, user: undefined, signOutNote: '' };
 const BEN_STORED = { 'vinto.session': 'bens', 'vinto.me': JSON.stringify(BEN), 'vinto.dravelKey': 'key' };
 

@@ -64,8 +64,11 @@ export class UserSession {
   }
 
   private async dropEnded(session: string): Promise<Partial<UserState>> {
+    const { adminSignedOut, signedOut } = TEXTS.errors;
+    const user = await this.saved.me();
     const wasCurrent = await this.saved.clear(session).catch(() => true);
-    return wasCurrent ? { ...NOBODY, signOutNote: TEXTS.errors.signedOut } : {};
+    // Members were removed, and an admin has changed the setup key.
+    return wasCurrent ? { ...NOBODY, signOutNote: user?.admin ? adminSignedOut : signedOut } : {};
   }
 
   private async lastStored(session: string, error: unknown): Promise<Partial<UserState>> {

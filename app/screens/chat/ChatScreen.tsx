@@ -29,6 +29,7 @@ import { restScreens } from '../../ui/restScreens';
 import { s } from '../../ui/styles';
 import { Attach } from './Attach';
 import { AboveFrameBottom } from './frameInsets';
+import { WhyNotWrite } from './WhyNotWrite';
 
 const NEVER_OFFERED = new Set<MessageActionType>([
   'threadReply',
@@ -66,7 +67,12 @@ const styles = StyleSheet.create({
 // In a browser whatever has zoomed in stays visible within what is hidden: the Tab key would still find it.
 const OUT_OF_REACH = { 'aria-hidden': true, inert: true };
 
-const OVERRIDES = { Message: TimedMessage, EmptyStateIndicator: NoMessages, AttachButton: Attach };
+const OVERRIDES = {
+  Message: TimedMessage,
+  EmptyStateIndicator: NoMessages,
+  AttachButton: Attach,
+  SendMessageDisallowedIndicator: WhyNotWrite,
+};
 const KEYBOARD_VIEW = { style: styles.shrinking };
 // A touch keyboard would cover what one came to read.
 const TEXT_BOX = { autoFocus: textBox.hasHardwareKeyboard() };
