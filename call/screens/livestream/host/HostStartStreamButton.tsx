@@ -1,5 +1,6 @@
 import { ActivityIndicator, Text, View } from 'react-native';
 import { type Call, isInCall, TrackType, videoLoggerSystem } from '../../../../clients/call';
+import { useRenewal } from '../../../../platform';
 import { useCall } from '../../../providers/bindings/contexts';
 import { useI18n } from '../../../providers/i18n/I18nContext';
 import { EndBroadcastIcon, StartStreamIcon } from '../../../providers/icons/icons';
@@ -59,6 +60,8 @@ export const HostStartStreamButton = perCall(function HostStartStreamButton(
   const call = useCall();
   const isOnAir = useIsOnAir();
   const [isBusy, whileBusy] = useBusy();
+  // A second tap on "Start" must not end the livestream and switch the camera off.
+  useRenewal(isOnAir);
 
   function press() {
     const [sequence, onDone, failure] = isOnAir

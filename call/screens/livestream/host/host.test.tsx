@@ -7,6 +7,7 @@ import {
   TrackType,
 } from '../../../../clients/call';
 import type { FakeCallScene } from '../../../../clients/call/testing';
+import { slowHand } from '../../../../testing/slowHand';
 import { DravelCallProvider } from '../../../providers/bindings/contexts';
 import {
   button,
@@ -78,6 +79,17 @@ test('a step that fails is logged, calls no handler and leaves the button true t
     );
   await expect.element(button('Stop Livestream')).toBeEnabled();
   expect(Object.values(on).flatMap(({ mock }) => mock.calls)).toEqual([]);
+});
+
+test('a slow double tap starts the livestream, and does not end it again', async () => {
+  const { service } = await showCall(<HostLivestream />, hosting());
+  const tap = slowHand();
+  const place = await tap(button('Start Livestream'));
+  await expect.element(button('Stop Livestream')).toBeVisible();
+  await tap(place, 600);
+  expect(service.asked('stopLive')).toEqual([]);
+  await tap(place, 600);
+  await expect.poll(() => service.asked('stopLive')).toHaveLength(1);
 });
 
 test('whoever goes live without having joined is told that nothing is sent', async () => {
