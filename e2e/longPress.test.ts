@@ -121,7 +121,7 @@ test('a replaced reaction leaves no old row in the sheet, and a double tap only 
   await ann.seesNo(reactionOn(ann, TEA, 'like'));
 });
 
-test('without a network, a reaction and the sheet of who reacted say that they failed, and the sheet catches up', async () => {
+test('without a network, a reaction waits, and the sheet of who reacted says that it failed and catches up', async () => {
   const WALK = 'A walk?';
   await send(ann, WALK);
   await react(ann, WALK, 'love');
@@ -129,15 +129,15 @@ test('without a network, a reaction and the sheet of who reacted say that they f
   await ben.goOffline();
 
   await react(ben, WALK, 'like');
-  await ben.sees('No connection. Check your internet and try again.');
-  await ben.seesNo(reactionOn(ben, WALK, 'like'));
+  await ben.sees(reactionOn(ben, WALK, 'like'));
   await reactionOn(ben, WALK, 'love').tap();
   await ben.sees(sheetOf(ben).getByText('Error fetching reactions'));
 
   await ben.goOnline();
-  await expect.poll(() => whoReacted(ben)).toEqual(['AAnn❤️']);
+  await expect.poll(() => whoReacted(ben)).toEqual(['BYouTap to remove👍', 'AAnn❤️']);
   await ben.page.keyboard.press('Escape');
   await ben.seesNo(sheetOf(ben));
+  await ann.sees(reactionOn(ann, WALK, 'like'));
 });
 
 test('a message is answered, copied, edited and deleted, and a half-typed text outlasts it all', async () => {
