@@ -87,6 +87,46 @@ test('a voice call starts at the ear and changes to the speaker; a refused camer
   await Promise.all([isFree(ann), isFree(ben)]);
 });
 
+test('out of sight the others still hear someone who allowed the microphone only in the call', async () => {
+  const { ann, ben } = await annCallsBen('Voice call');
+  const { calls } = ben.device;
+  let allow = () => {};
+  const answer = new Promise<void>((resolve) => {
+    allow = resolve;
+  });
+  calls.slowAnswers.set('android.permission.RECORD_AUDIO', answer);
+  await ben.press('Accept call');
+  const named = () => calls.service?.android.foregroundServiceTypes;
+  await expect.poll(named).toEqual([2, 64]);
+  allow();
+  await expect.poll(named).toEqual(CAMERA_MICROPHONE_PLAYBACK);
+  ben.app.goToBackground();
+  expect(isHeard(ben.app)).toBe(true);
+  await ann.press('Hang up');
+  await Promise.all([isFree(ann), isFree(ben)]);
+});
+
+test('calls go out and come in again after the network returned to an app without a screen', async () => {
+  const { ann, ben } = await annCallsBen('Voice call');
+  await ann.press('Cancel call');
+  await isFree(ben);
+  ann.setNetwork('none');
+  await ann.sees('Waiting for network...');
+  ann.app.endScreen();
+  ann.setNetwork('internet');
+  ann.app.comeToFront();
+  await ann.openChat('Family');
+  await ann.press('Voice call');
+  await ben.sees('Incoming Call...');
+  await ann.press('Cancel call');
+  await isFree(ben);
+  await ben.openChat('Family');
+  await ben.press('Voice call');
+  await ann.sees('Incoming Call...');
+  await ben.press('Cancel call');
+  await Promise.all([isFree(ann), isFree(ben)]);
+});
+
 test('a call outlasts a screen that is made anew, and ends with an app that is swiped away', async () => {
   const { ann, ben } = await annCallsBen('Video call');
   await ben.press('Accept call');

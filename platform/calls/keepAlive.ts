@@ -1,6 +1,7 @@
 import { type Permission, PermissionsAndroid, Platform } from 'react-native';
 import notifications, {
   AndroidImportance,
+  type Notification,
   AndroidForegroundServiceType as Type,
 } from 'react-native-notify-kit';
 import type { KeepAlive } from './types';
@@ -22,6 +23,31 @@ async function allowedTypes() {
   ];
 }
 
+/** What the running service shows. */
+let shown: Notification | undefined;
+let lastChange = Promise.resolve();
+
+/** Nothing that takes long may start the service again after its stop. */
+function inTurn(change: () => Promise<void>) {
+  const done = lastChange.then(change);
+  lastChange = done.catch(() => {});
+  return done;
+}
+
+async function show(notification: Notification) {
+  await notifications.displayNotification(notification);
+  shown = notification;
+}
+
+/** Out of sight Android silences a device that the service doesn't name, as one that was allowed after its start. */
+export const nameAllowedDevices = () =>
+  inTurn(async () => {
+    const foregroundServiceTypes = await allowedTypes();
+    const { android } = shown ?? {};
+    if (android && android.foregroundServiceTypes?.join() !== foregroundServiceTypes.join())
+      await show({ ...shown, android: { ...android, foregroundServiceTypes } });
+  }).catch(() => {});
+
 /** A foreground service. Without its pending task the toolkit stops all timers in the background. */
 export const keepAlive: KeepAlive = {
   logTag: 'NOTIFEE',
@@ -36,24 +62,29 @@ export const keepAlive: KeepAlive = {
       if (data?.taskName === name) await task({ callCid: data.callCid?.toString() });
     }),
 
-  async start(taskName, callCid, { channel, title, body, smallIcon }) {
-    const channelId = await notifications.createChannel({ ...channel, importance: AndroidImportance.LOW });
-    await notifications.displayNotification({
-      id: NOTIFICATION_ID,
-      title,
-      body,
-      data: { taskName, callCid },
-      android: {
-        channelId,
-        smallIcon: smallIcon ?? 'notification_icon',
-        ongoing: true,
-        autoCancel: false,
-        pressAction: { id: 'default' },
-        asForegroundService: true,
-        foregroundServiceTypes: await allowedTypes(),
-      },
-    });
-  },
+  start: (taskName, callCid, { channel, title, body, smallIcon }) =>
+    inTurn(async () => {
+      const channelId = await notifications.createChannel({ ...channel, importance: AndroidImportance.LOW });
+      await show({
+        id: NOTIFICATION_ID,
+        title,
+        body,
+        data: { taskName, callCid },
+        android: {
+          channelId,
+          smallIcon: smallIcon ?? 'notification_icon',
+          ongoing: true,
+          autoCancel: false,
+          pressAction: { id: 'default' },
+          asForegroundService: true,
+          foregroundServiceTypes: await allowedTypes(),
+        },
+      });
+    }),
 
-  stop: () => notifications.stopForegroundService(),
+  stop: () =>
+    inTurn(async () => {
+      shown = undefined;
+      await notifications.stopForegroundService();
+    }),
 };

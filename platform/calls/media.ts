@@ -4,6 +4,7 @@ import { version } from 'react-native-webrtc/package.json';
 import { askForBluetooth } from './bluetooth';
 import { deviceFailure, deviceOf } from './deviceFailure';
 import { deviceText } from './deviceText';
+import { nameAllowedDevices } from './keepAlive';
 import type { MediaLayer, SystemDetails } from './types';
 
 // The library follows the browser's interface, with types of its own.
@@ -17,6 +18,7 @@ export const mediaLayer: MediaLayer = {
     const stream = await mediaDevices.getUserMedia(constraints).catch((error) => {
       throw deviceFailure(deviceOf(constraints), error, "the phone's settings");
     });
+    void nameAllowedDevices();
     askForBluetooth();
     return stream;
   },
