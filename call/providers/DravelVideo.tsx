@@ -17,11 +17,17 @@ export interface DravelVideoProps extends DravelVideoProviderProps {
 /** A client starts from online, and is told only of changes. */
 function reportNetwork({ dravelClient }: DravelVideoClient) {
   let wasOnline = true;
-  return followNetwork((isOnline) => {
+  const report = (isOnline: boolean) => {
     if (isOnline === wasOnline) return;
     wasOnline = isOnline;
     dravelClient.updateNetworkConnectionStatus({ type: isOnline ? 'online' : 'offline' });
-  });
+  };
+  const stopFollowing = followNetwork(report);
+  return () => {
+    stopFollowing();
+    // Nobody will tell it of the next network, so it has to look for one by itself.
+    report(true);
+  };
 }
 
 /** The root of the call kit: everything that shows a call stands inside it. */

@@ -23,7 +23,7 @@ const { IDLE, JOINED, LEFT, RINGING } = CallingState;
 const VIDEO_CALL = { video: { camera_default_on: true } };
 
 describe('the root', () => {
-  test('tells a client only of changes of the network, and a new one starts from online', async () => {
+  test('tells a client only of changes of the network, and has one that it leaves look for a network by itself', async () => {
     const [first, second] = [(await startFakeCall()).client, (await startFakeCall()).client];
     const toldFirst = vi.spyOn(first, 'updateNetworkConnectionStatus').mockReturnValue();
     const toldSecond = vi.spyOn(second, 'updateNetworkConnectionStatus').mockReturnValue();
@@ -31,8 +31,8 @@ describe('the root', () => {
     for (const isOnline of [true, false, false, true, false]) setOnline(isOnline);
     rerender(<DravelVideo client={second} />);
     setOnline(true);
-    expect(toldFirst.mock.calls.map(([{ type }]) => type)).toEqual(['offline', 'online', 'offline']);
-    expect(toldSecond.mock.calls.map(([{ type }]) => type)).toEqual(['offline', 'online']);
+    const told = [toldFirst, toldSecond].map(({ mock }) => mock.calls.map(([{ type }]) => type).join(' '));
+    expect(told).toEqual(['offline online offline online', 'offline online']);
   });
 
   async function rejections(isCreatedByMe: boolean) {
