@@ -1,5 +1,6 @@
 import type { PropsWithChildren } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { useUnseen } from '../../platform';
 import type { Screen } from '../session/screen';
 import { TEXTS } from '../texts';
 import { Bar, BarButton } from '../ui/Bar';
@@ -25,6 +26,8 @@ export function HomePage({
   children,
 }: PropsWithChildren<HomePageProps>) {
   const { people, calls, newChat, settings } = TEXTS;
+  // The note comes by itself, and moves the chats down.
+  const pointerEvents = useUnseen(note) ? 'none' : 'auto';
   return (
     <View style={s.fill} testID="home-page">
       <Bar title={TEXTS.appName}>
@@ -43,13 +46,19 @@ export function HomePage({
           onPress={() => setScreen({ at: 'settings' })}
         />
       </Bar>
-      {note !== '' && (
-        <Pressable role="button" onPress={onNotePress} style={({ pressed }) => [s.row, pressed && s.dimmed]}>
-          <Text style={[s.p, s.fill]}>{note}</Text>
-          <Text style={[s.btnText, { color: C.maroon }]}>{TEXTS.notifications.turnOn}</Text>
-        </Pressable>
-      )}
-      {children}
+      <View style={[s.fill, { pointerEvents }]}>
+        {note !== '' && (
+          <Pressable
+            role="button"
+            onPress={onNotePress}
+            style={({ pressed }) => [s.row, pressed && s.dimmed]}
+          >
+            <Text style={[s.p, s.fill]}>{note}</Text>
+            <Text style={[s.btnText, { color: C.maroon }]}>{TEXTS.notifications.turnOn}</Text>
+          </Pressable>
+        )}
+        {children}
+      </View>
     </View>
   );
 }

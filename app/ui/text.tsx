@@ -1,5 +1,6 @@
 import type { PropsWithChildren } from 'react';
 import { Text } from 'react-native';
+import { useRenewal } from '../../platform';
 import { s } from './styles';
 
 export function Title({ children }: PropsWithChildren) {
@@ -24,6 +25,8 @@ export function P({ center, children }: PropsWithChildren<{ center?: boolean }>)
 
 /** The error line; takes no room while it is empty. */
 export function Err({ children }: { children?: string }) {
+  // It moves what stands under it.
+  useRenewal(children || false);
   if (!children) return null;
   return (
     <Text role="alert" aria-live="assertive" style={s.err}>
