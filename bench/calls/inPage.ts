@@ -49,3 +49,60 @@ export function timeOfNoticing() {
     };
   });
 }
+
+declare global {
+  interface Window {
+    bare: { connect(): void; firstPicture: Promise<number> };
+  }
+}
+
+type Signals = { description?: RTCSessionDescriptionInit; candidate?: RTCIceCandidateInit };
+
+/** One end of plain connections to another page, each in the place of the one before. They are signalled over `address`. */
+export async function prepareBareEnd([address, iceServers]: [string, RTCIceServer[]]) {
+  const socket = new WebSocket(address);
+  await new Promise((resolve) => socket.addEventListener('open', resolve));
+  const send = (signal: object) => socket.send(JSON.stringify(signal));
+  const media = await navigator.mediaDevices.getUserMedia({
+    audio: true,
+    video: { width: 1280, height: 720 },
+  });
+  let peer: RTCPeerConnection;
+  const begin = () => {
+    peer?.close();
+    peer = new RTCPeerConnection({ iceServers });
+    const [video, sound] = [document.createElement('video'), document.createElement('audio')];
+    document.body.replaceChildren(Object.assign(video, { autoplay: true, muted: true, width: 390 }), sound);
+    window.bare.firstPicture = new Promise((shown) => {
+      video.requestVideoFrameCallback(() => shown(Date.now()));
+    });
+    peer.ontrack = ({ track }) => {
+      const element = track.kind === 'video' ? video : sound;
+      Object.assign(element, { autoplay: true, srcObject: new MediaStream([track]) });
+    };
+    peer.onicecandidate = ({ candidate }) => candidate && send({ candidate });
+    for (const track of [...media.getAudioTracks(), ...media.getVideoTracks()]) peer.addTrack(track, media);
+  };
+  const describe = async () => {
+    await peer.setLocalDescription();
+    send({ description: peer.localDescription });
+  };
+  window.bare = {
+    firstPicture: Promise.resolve(0),
+    connect() {
+      begin();
+      void describe();
+    },
+  };
+  let taken = Promise.resolve();
+  const take = async ({ description, candidate }: Signals) => {
+    if (!description) return peer.addIceCandidate(candidate);
+    const isOffer = description.type === 'offer';
+    if (isOffer) begin();
+    await peer.setRemoteDescription(description);
+    if (isOffer) await describe();
+  };
+  socket.onmessage = ({ data }) => {
+    taken = taken.then(() => take(JSON.parse(data))).catch(() => {});
+  };
+}

@@ -1,62 +1,22 @@
 import { cpus, loadavg } from 'node:os';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { setup as build } from '../../e2e/harness/buildOnce';
-import { READY_TO_CALL, readLinks, tileOf } from '../../e2e/harness/callProbes';
-import { makeChat } from '../../e2e/harness/familyChat';
-import type { PersonOptions } from '../../e2e/harness/Person';
-import { type Member, Vinto } from '../../e2e/harness/Vinto';
+import { READY_TO_CALL } from '../../e2e/harness/callProbes';
+import type { Member, Vinto } from '../../e2e/harness/Vinto';
 import { HAS_COTURN, startCoturn } from '../../e2e/networks/coturn';
 import { HAS_OWN_NETWORK, Network } from '../../e2e/networks/Network';
-import { installProbes, repeat, watch } from '../app/page';
-import { watchFirstPicture, watchPress } from '../app/probes';
+import { repeat } from '../app/page';
 import { type Figure, isMissed, median, printFigure, printHeading } from '../app/table';
 import { busyCamera } from './busyCamera';
 import { connectBarePeers, lastIceServers, timeOfNoticing } from './inPage';
+import { CAN_SPOIL_LINES, LINES, measureLine, measureTunnel } from './lines';
+import { call, gather, linksOf, withServer } from './people';
 
 /** A connection takes this long to find out how much the line carries. */
 const WARMING_MS = 10_000;
 const WATCHED_MS = 5000;
 /** "About 1.5 Mbit/s": the caps count the media, and the packets' headers come on top. */
 const UPLOAD_AIM_KBPS = 1700;
-
-const linksOf = (members: Member[]) => Promise.all(members.map(({ page }) => page.evaluate(readLinks)));
-
-async function withServer<Result>(env: Record<string, string>, measure: (vinto: Vinto) => Promise<Result>) {
-  const vinto = new Vinto();
-  try {
-    await vinto.start({ childProcess: true, env }, [busyCamera()]);
-    return await measure(vinto);
-  } finally {
-    await vinto.close();
-  }
-}
-
-async function gather(vinto: Vinto, options: PersonOptions[]) {
-  const accounts = await repeat(options.length, (at) => vinto.server.admit(`Person ${at + 1}`));
-  await makeChat(vinto, 'Family', accounts);
-  return repeat(accounts.length, async (at) => {
-    const member = await vinto.signIn(accounts[at]!, { ...READY_TO_CALL, ...options[at] });
-    await installProbes(member.page.context());
-    await member.page.reload();
-    await member.openChat('Family');
-    return member;
-  });
-}
-
-/** They accept one after the other. Gives the time from the last one's press to the caller's picture on that screen. */
-async function call([caller, ...others]: Member[]) {
-  await caller!.press('Video call');
-  const times = await repeat(others.length, async (at) => {
-    const other = others[at]!;
-    await other.sees(other.page.getByLabel('Accept call'));
-    await sleep(1000);
-    const pressed = await watch(other.page, watchPress);
-    const shown = await watch(other.page, watchFirstPicture, `${tileOf(caller!.account.id)} video`);
-    await other.press('Accept call');
-    return (await shown()) - (await pressed());
-  });
-  return times.at(-1)!;
-}
 
 async function watchTraffic(members: Member[]) {
   await sleep(WARMING_MS);
@@ -167,10 +127,16 @@ const SCENARIOS: Scenario[] = [2, 4, 6].flatMap((people): Scenario[] => [
   ],
   [`coturn-${people}`, `${people} people through coturn`, () => throughCoturn(people)],
 ]);
-SCENARIOS.push(['moving', 'two networks, and a change of address', measureMoving]);
+SCENARIOS.push(
+  ['moving', 'two networks, and a change of address', measureMoving],
+  ...Object.entries(LINES).map(([name, line]): Scenario => [name, line.title, () => measureLine(line)]),
+  ['tunnel', 'a line on which nothing passes for a while', measureTunnel],
+);
 
-const canRun = (name: string) =>
-  name === 'moving' ? HAS_OWN_NETWORK : HAS_COTURN || !name.startsWith('coturn');
+function canRun(name: string) {
+  if (name === 'tunnel' || name in LINES) return CAN_SPOIL_LINES;
+  return name === 'moving' ? HAS_OWN_NETWORK : HAS_COTURN || !name.startsWith('coturn');
+}
 
 async function main(asked: string[]) {
   const known = SCENARIOS.map(([name]) => name);

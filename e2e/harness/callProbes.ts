@@ -124,11 +124,16 @@ export function readLinks() {
       const byId = (id?: string) => entries.find((entry) => entry.id === id);
       const transport = entries.find(({ type }) => type === 'transport');
       const pair = byId(transport?.selectedCandidatePairId);
-      const camera = entries.find(({ type, mid }) => type === 'inbound-rtp' && mid === '1');
+      const receivedBy = (slot: string) =>
+        entries.find(({ type, mid }) => type === 'inbound-rtp' && mid === slot);
+      const [voice, camera] = [receivedBy('0'), receivedBy('1')];
       return {
         relayedBy: byId(pair?.localCandidateId)?.relayProtocol as string | undefined,
         frames: (camera?.framesDecoded ?? 0) as number,
         lines: (camera?.frameHeight ?? 0) as number,
+        /** Of the other's sound, played and made up for what was lost. */
+        samples: (voice?.totalSamplesReceived ?? 0) as number,
+        lostSamples: (voice?.concealedSamples ?? 0) as number,
         bytesSent: (transport?.bytesSent ?? 0) as number,
       };
     }),

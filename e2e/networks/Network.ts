@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import path from 'node:path';
 import { type Browser, chromium } from 'playwright';
 import { findChromium, LEAN_CHROMIUM } from '../../testing/chromium.mjs';
+import { BadWire, type Faults } from './BadWire';
 
 /** Set by `scripts/inOwnNetwork.mjs`. Without it the addresses and rules below would be the machine's own. */
 export const HAS_OWN_NETWORK = process.env.VINTO_OWN_NETWORK === '1';
@@ -24,15 +25,21 @@ export class Network {
   private host = 1;
   private browser?: Browser;
 
-  private constructor(private readonly keeper: ChildProcess) {}
+  private constructor(
+    private readonly keeper: ChildProcess,
+    private readonly wire?: BadWire,
+  ) {}
 
-  static async make() {
+  /** With a wire that can be spoilt, which is slower than a good one. */
+  static makeWithBadWire = () => Network.make(new BadWire());
+
+  static async make(wire?: BadWire) {
     shell(`ip address replace ${SERVER_IP} dev lo && echo 0 > /proc/sys/net/ipv4/ip_forward`);
     // The network lasts until this process's input closes.
     const keeper = spawn('unshare', ['--net', 'sh', '-c', 'echo made; exec cat']);
     await once(keeper.stdout, 'data');
-    const network = new Network(keeper);
-    network.plugIn();
+    const network = new Network(keeper, wire);
+    await network.plugIn();
     return network;
   }
 
@@ -77,13 +84,21 @@ export class Network {
     );
   }
 
+  spoil(faults: Faults) {
+    this.wire?.spoil(faults);
+  }
+
   async close() {
     await this.browser?.close();
+    this.wire?.unplug();
     this.keeper.stdin?.end();
   }
 
-  private plugIn() {
-    shell(`ip link add ${this.cable} type veth peer name eth0 netns ${this.keeper.pid}`);
+  private async plugIn() {
+    const far = `${this.cable}far`;
+    if (this.wire) await this.wire.plugIn(this.cable, far);
+    else shell(`ip link add ${this.cable} type veth peer name ${far}`);
+    shell(`ip link set ${far} netns ${this.keeper.pid} name eth0`);
     shell(`ip address add 10.0.${this.number}.1/24 dev ${this.cable} && ip link set ${this.cable} up`);
     // A late address of its own making would look to the browser like a change of network.
     this.inside('ip link set lo up; ip link set eth0 addrgenmode none || true; ip link set eth0 up');
