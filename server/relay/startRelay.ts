@@ -13,12 +13,15 @@ export type RelayOptions = OwnRelayOptions | OutsideRelayOptions;
 
 /** Such credentials cannot be taken back, and must outlast a long call. */
 const OUTSIDE_VALIDITY_S = 12 * 3600;
+/** Others in the meantime would make a phone look for its way to the relay anew. */
+const OUTSIDE_RENEWAL_S = 3600;
 
 function outsideRelay({ urls, secret }: OutsideRelayOptions): Relay {
   return {
     ...NO_RELAY,
     iceServersFor({ cid, userId }) {
-      const expiry = Math.floor(Date.now() / 1000) + OUTSIDE_VALIDITY_S;
+      const hour = Math.ceil(Date.now() / 1000 / OUTSIDE_RENEWAL_S) * OUTSIDE_RENEWAL_S;
+      const expiry = hour + OUTSIDE_VALIDITY_S;
       const username = `${expiry}:${hashOf(`${cid} ${userId}`).slice(0, 16)}`;
       return [{ urls, username, credential: createHmac('sha1', secret).update(username).digest('base64') }];
     },

@@ -31,6 +31,8 @@ const kindOf = (type: TrackType) => (isSound(type) ? 'audio' : 'video');
 const configurationOf = (iceServers: IceServerRecord[]): RTCConfiguration => ({
   iceServers,
   bundlePolicy: 'max-bundle',
+  // Finding the way to a relay takes several round trips, which pass while the offer is still on its way.
+  iceCandidatePoolSize: 1,
 });
 
 function encodingFor(track: MediaStreamTrack, cap?: VideoCap): RTCRtpEncodingParameters {
