@@ -4,6 +4,7 @@ import { isSound, type Streams } from '../devices/CallDevices';
 import { videoLoggerSystem } from '../logger';
 import type { CallMedia } from '../media';
 import type { CallTimers } from '../timing';
+import { withSoundSentAgain } from './soundAgain';
 import { AUDIO_KBPS, forNewLink, type VideoCap } from './videoPlan';
 
 export type Outgoing = Partial<Record<TrackType, { track: MediaStreamTrack; cap?: VideoCap }>>;
@@ -35,13 +36,18 @@ const configurationOf = (iceServers: IceServerRecord[]): RTCConfiguration => ({
   iceCandidatePoolSize: 1,
 });
 
+const RESTING: RTCRtpEncodingParameters = { active: false };
+
 function encodingFor(track: MediaStreamTrack, cap?: VideoCap): RTCRtpEncodingParameters {
-  if (!cap) return { maxBitrate: AUDIO_KBPS * 1000 };
+  if (!cap) return { maxBitrate: AUDIO_KBPS * 1000, priority: 'high' };
+  if (cap.kbps === 0) return RESTING;
   const { width = cap.lines, height = cap.lines } = track.getSettings();
   return {
     scaleResolutionDownBy: Math.max(1, Math.min(width, height) / cap.lines),
     maxFramerate: cap.fps,
     maxBitrate: cap.kbps * 1000,
+    priority: 'very-low',
+    active: true,
   };
 }
 
@@ -178,7 +184,7 @@ export class Link {
   private async answer({ sdp, round }: Description, iceServers?: IceServerRecord[]): Promise<void> {
     // Also one that was sent again: it brings the paths found since, which may have been lost together with the answer.
     this.takeServers(iceServers);
-    await this.peer.setRemoteDescription({ type: 'offer', sdp });
+    await this.peer.setRemoteDescription({ type: 'offer', sdp: withSoundSentAgain(sdp) });
     this.accept(this.accepted);
     for (const transceiver of this.peer.getTransceivers()) transceiver.direction = 'sendrecv';
     await this.describe('answer', round, await this.peer.createAnswer());
@@ -187,7 +193,7 @@ export class Link {
 
   private async takeAnswer({ sdp, round }: Description): Promise<void> {
     if (round !== this.round || this.peer.signalingState !== 'have-local-offer') return;
-    await this.peer.setRemoteDescription({ type: 'answer', sdp });
+    await this.peer.setRemoteDescription({ type: 'answer', sdp: withSoundSentAgain(sdp) });
     this.accept(this.accepted);
     this.finishRound();
   }
@@ -233,6 +239,8 @@ export class Link {
   private async applyTo(sender: RTCRtpSender | undefined, type: TrackType): Promise<void> {
     if (!sender) return;
     const { track = null, cap } = this.outgoing[type] ?? {};
+    // After a rest, an encoder that loses its track for a moment forgets how small it had made the picture.
+    if (cap?.kbps && this.encodings.get(type) === JSON.stringify(RESTING)) await sender.replaceTrack(null);
     if (sender.track?.id !== track?.id) await sender.replaceTrack(track);
     const isHeldBack = cap && type === TrackType.VIDEO && !this.isWarm;
     if (track) await this.limit(type, sender, encodingFor(track, isHeldBack ? forNewLink(cap) : cap));

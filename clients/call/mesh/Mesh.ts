@@ -21,7 +21,8 @@ import type { CallTimers } from '../timing';
 import { NO_SPEAKERS, nextSpeakers, qualityOf, type Reading, readStats } from './activity';
 import { Link, type Outgoing } from './Link';
 import { NO_SILENCE, nextSilence, outageOf } from './outage';
-import { planVideo } from './videoPlan';
+import { FIRST_PACE, nextPace, type Pace, shareOf } from './pace';
+import { LEAST, planVideo, type VideoCap } from './videoPlan';
 
 interface MeshOptions {
   seat: SeatRecord;
@@ -44,6 +45,7 @@ interface Peer {
   told?: string;
   /** All that had come from it at the last look. */
   received?: number;
+  pace: Pace;
 }
 
 const TRACK_TYPES = Object.values(TrackType);
@@ -51,6 +53,9 @@ const VIDEO_TYPES: VideoTrackType[] = [TrackType.VIDEO, TrackType.SCREEN_SHARE];
 
 const streamFields = (streamOf: (type: TrackType) => MediaStream | undefined) =>
   Object.fromEntries(TRACK_TYPES.map((type) => [STREAM_FIELDS[type], streamOf(type)]));
+
+const capAt = (pace: Pace, cap: VideoCap): VideoCap =>
+  ({ none: { ...cap, kbps: 0 }, least: LEAST, all: cap })[shareOf(pace).share];
 
 /** The links of one seat to the other phones of its call, and the participants that follow from them. */
 export class Mesh {
@@ -192,6 +197,7 @@ export class Mesh {
       wanted: {},
       paused: [],
       asked: state.wantedOf(session_id),
+      pace: FIRST_PACE,
     };
     this.peers.set(number, peer);
     return peer;
@@ -235,10 +241,11 @@ export class Mesh {
         const track = trackIn(streams, type);
         const wish = own.find((each) => each.type === type);
         const cap = wish && plan.get(wish);
-        if (track && (cap || isSound(type))) outgoing[type] = { track, cap };
+        if (track && (cap || isSound(type))) outgoing[type] = { track, cap: cap && capAt(peer.pace, cap) };
       }
       peer.link.send(outgoing);
-      const paused = own.filter((wish) => !plan.has(wish)).map(({ type }) => type);
+      const { isPaused } = shareOf(peer.pace);
+      const paused = own.filter((wish) => isPaused || !plan.has(wish)).map(({ type }) => type);
       this.tell(number, peer, paused);
     }
   }
@@ -316,6 +323,13 @@ export class Mesh {
     state.setOutage(outageOf(this.silence, silenceLimit));
   }
 
+  private spareSound(peer: Peer, reading: Reading): void {
+    const before = peer.pace;
+    peer.pace = nextPace(before, reading);
+    const [then, now] = [shareOf(before), shareOf(peer.pace)];
+    if (then.share !== now.share || then.isPaused !== now.isPaused) this.refresh();
+  }
+
   private showActivity(peers: Peer[], readings: Map<Peer, Reading>): void {
     const { seat, state } = this.options;
     const { isCutOff, lostSessions } = state.values;
@@ -327,6 +341,7 @@ export class Mesh {
       if (peer.link.wasConnected)
         qualities.set(peer.sessionId, reading ? qualityOf(reading) : ConnectionQuality.POOR);
       if (!reading) continue;
+      this.spareSound(peer, reading);
       levels.set(peer.sessionId, reading.theirLevel);
       levels.set(seat.session_id, Math.max(levels.get(seat.session_id) ?? 0, reading.ownLevel));
     }

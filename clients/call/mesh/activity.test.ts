@@ -10,7 +10,13 @@ test("a link's statistics are read for the microphone and the path in use", () =
     microphone: { type: 'media-source', kind: 'audio', audioLevel: 0.4 },
     soundLoss: { type: 'remote-inbound-rtp', kind: 'audio', fractionLost: 0.05 },
     pictureLoss: { type: 'remote-inbound-rtp', kind: 'video', fractionLost: 0.5 },
-    used: { type: 'candidate-pair', currentRoundTripTime: 0.1, bytesReceived: 900, responsesReceived: 3 },
+    used: {
+      type: 'candidate-pair',
+      currentRoundTripTime: 0.1,
+      availableOutgoingBitrate: 300_000,
+      bytesReceived: 900,
+      responsesReceived: 3,
+    },
     spare: { type: 'candidate-pair', currentRoundTripTime: 2, requestsReceived: 1 },
     transport: { type: 'transport', selectedCandidatePairId: 'used' },
   });
@@ -20,6 +26,7 @@ test("a link's statistics are read for the microphone and the path in use", () =
     loss: 0.05,
     roundTripSeconds: 0.1,
     received: 904,
+    roomKbps: 300,
   });
 });
 

@@ -5,6 +5,8 @@ export interface Reading {
   ownLevel: number;
   theirLevel: number;
   roundTripSeconds?: number;
+  /** What the browser thinks that this phone can send. */
+  roomKbps?: number;
   /** The share of this phone's sound that the other one last reported as lost. */
   loss: number;
   /** Rises with whatever comes from the other phone, also while neither sends sound or picture. */
@@ -31,7 +33,9 @@ export function readStats(report: RTCStatsReport): Reading {
   });
   report.forEach((entry) => {
     if (entry.type !== 'transport') return;
-    reading.roundTripSeconds = report.get(entry.selectedCandidatePairId)?.currentRoundTripTime;
+    const path = report.get(entry.selectedCandidatePairId);
+    reading.roundTripSeconds = path?.currentRoundTripTime;
+    if (path?.availableOutgoingBitrate) reading.roomKbps = path.availableOutgoingBitrate / 1000;
   });
   return reading;
 }

@@ -19,6 +19,8 @@ const AUDIO_ON_THE_WIRE_KBPS = 50;
 const UPLOAD_KBPS = 1550;
 const PIXELS_PER_UNIT = 2;
 
+/** Beside sound on the narrowest line. */
+export const LEAST: VideoCap = { lines: 144, fps: 5, kbps: 20 };
 const SMALLEST: VideoCap = { lines: 144, fps: 10, kbps: 100 };
 const CAPS: VideoCap[] = [
   { lines: 720, fps: 30, kbps: 1500 },

@@ -1,0 +1,101 @@
+import type { Reading } from './activity';
+
+/** How a link's picture gives way to its sound. Times are counted in looks at the statistics. */
+export interface Pace {
+  /** The shortest round trip so far, in seconds. */
+  leastTrip: number;
+  /** What the line was last thought to carry, in kbit/s, and the least since that fell. */
+  room: number;
+  low?: number;
+  /** Looks in a row at which the line was too full for sound, and at which it was not. */
+  full: number;
+  easy: number;
+  /** The picture rests for so many more. */
+  rest: number;
+  /** Grows each time that the line is full, and is how long the next rest and the wait for a larger picture are. */
+  patience: number;
+  /** Only the smallest picture is sent, which fits beside the sound on almost any line. */
+  isSmall: boolean;
+}
+
+type Line = Pick<Reading, 'loss' | 'roomKbps' | 'roundTripSeconds'>;
+
+/** Long enough for a full line to empty. */
+const SHORTEST_REST = 10;
+const LONGEST_REST = 20;
+const LONGEST_PATIENCE = 80;
+/** Short enough to pass for a stutter. */
+const BREATH = 3;
+const CALM = 20;
+/** Below this a picture has only its least bitrate, and comes too late. */
+const LEAST_ROOM_KBPS = 150;
+/** With so much there is nothing to be won by asking for more. */
+const AMPLE_ROOM_KBPS = 600;
+const QUEUE_SECONDS = 0.3;
+const NO_QUEUE_SECONDS = 0.1;
+/** A line that was full from the start never showed how short its way is. */
+const LONGEST_WAY_SECONDS = 0.3;
+const SOUND_LOSS = 0.02;
+
+export const FIRST_PACE: Pace = {
+  leastTrip: Number.POSITIVE_INFINITY,
+  room: 0,
+  full: 0,
+  easy: 0,
+  rest: 0,
+  patience: SHORTEST_REST,
+  isSmall: false,
+};
+
+/** The other phone's full line delays too, but loses none of this one's sound. Not every browser tells the room. */
+function isFull(pace: Pace, line: Line): boolean {
+  const { loss, roomKbps, roundTripSeconds = 0 } = line;
+  const isNarrow = pace.isSmall || roomKbps === undefined ? loss > SOUND_LOSS : roomKbps < LEAST_ROOM_KBPS;
+  return isNarrow && roundTripSeconds > Math.min(pace.leastTrip, LONGEST_WAY_SECONDS) + QUEUE_SECONDS;
+}
+
+function isBetter(pace: Pace, line: Line): boolean {
+  const { isSmall, easy, leastTrip, low, patience } = pace;
+  const { roomKbps, roundTripSeconds = 0 } = line;
+  // So little is sent that the browser cannot tell, but on a line that is still full it would have to wait.
+  if (isSmall) return easy > patience / 2 && roundTripSeconds < leastTrip + NO_QUEUE_SECONDS;
+  return low !== undefined && roomKbps !== undefined && easy > CALM && roomKbps > low * 1.8;
+}
+
+function lowOf({ room, low }: Pace, { roomKbps = 0 }: Line): number | undefined {
+  const hasFallen = roomKbps < Math.min(AMPLE_ROOM_KBPS, room * 0.7);
+  return low !== undefined || hasFallen ? Math.min(low ?? roomKbps, roomKbps) : undefined;
+}
+
+/**
+ * When the line is too full for sound, the picture rests until it has emptied, and comes back small. Once the line is
+ * better, the picture takes a breath: a browser looks for more room only while it sends little.
+ */
+export function nextPace(pace: Pace, line: Line): Pace {
+  const { roundTripSeconds, roomKbps = 0 } = line;
+  const leastTrip = Math.min(pace.leastTrip, roundTripSeconds || pace.leastTrip);
+  const next: Pace = { ...pace, leastTrip, room: roomKbps, low: lowOf(pace, line) };
+  if (pace.rest > 0) return { ...next, rest: pace.rest - 1 };
+  if (isFull(next, line)) {
+    if (pace.full < 2) return { ...next, full: pace.full + 1, easy: 0 };
+    const patience = Math.min(pace.patience * 2, LONGEST_PATIENCE);
+    return {
+      ...next,
+      full: 0,
+      easy: 0,
+      rest: Math.min(pace.patience, LONGEST_REST),
+      patience,
+      isSmall: true,
+    };
+  }
+  if (isBetter(next, line))
+    return { ...next, low: undefined, full: 0, easy: 0, rest: BREATH, isSmall: false };
+  const isCalm = !pace.isSmall && pace.easy > 2 * CALM;
+  return { ...next, full: 0, easy: pace.easy + 1, patience: isCalm ? SHORTEST_REST : pace.patience };
+}
+
+/** How much of its picture a link sends, and whether the other phone is told that there is none. */
+export const shareOf = ({ rest, isSmall }: Pace) => ({
+  share: rest > 0 ? ('none' as const) : isSmall ? ('least' as const) : ('all' as const),
+  isPaused: rest > SHORTEST_REST,
+});
