@@ -175,11 +175,12 @@ export class DravelChat {
     const ready = this.wsConnection.open(tokens);
     this.api.session = { tokens, ready };
     this.assumeUser();
+    const takeUp = this.lastingOutbox?.begin(user.id);
     await ready.catch(async (error) => {
       if (this.api.session?.ready === ready) await this.disconnectUser();
       throw error;
     });
-    await this.lastingOutbox?.begin();
+    await takeUp?.();
   }
 
   /** The stores stay as they are for the views that are going away, until the next user connects. */

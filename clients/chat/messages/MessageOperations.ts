@@ -79,10 +79,7 @@ export class MessageOperations {
     const edited = prepare ? await prepare(localMessage) : localMessage;
     const content = hydrator.content(edited);
     const isOnItsWay = this.isLocal(id) && this.underWay.has(id);
-    if (isOnItsWay && this.outbox) {
-      // It may wait for days, so the edit shows now and takes its place in the line.
-      this.channel.messages.putLocal({ ...edited, status: MessageStatusTypes.SENDING });
-    } else if (isOnItsWay && this.patience.isWaiting) {
+    if (isOnItsWay && (this.outbox || this.patience.isWaiting)) {
       const isLatestEdit = await this.reword(edited);
       if (!isLatestEdit || this.alreadySays(edited)) return;
     } else {
@@ -228,6 +225,7 @@ export class MessageOperations {
     const { id } = edited;
     this.rewordings.set(id, edited);
     this.preparations.delete(id);
+    this.outbox?.reword(edited);
     this.channel.messages.putLocal({ ...edited, status: MessageStatusTypes.SENDING });
     await this.whenSent(id);
     return this.rewordings.get(id) === edited && this.rewordings.delete(id);

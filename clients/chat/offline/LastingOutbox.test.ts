@@ -98,6 +98,22 @@ test('what waits when the app ends shows at the next start, and arrives once and
   await eventually(() => statesOf(shown)).toEqual(
     bens.messagePaginator.items?.map(({ text }) => `${text}: received`),
   );
+  expect(bens.messagePaginator.items?.filter((each) => each.message_text_updated_at)).toEqual([]);
+  await eventually(() => shelf.entries.size).toBe(0);
+});
+
+test('words that were changed while the answer to the first was lost arrive after a restart, too', async () => {
+  const { anna, annas, bens } = await pair();
+  anna.line.holdFrames();
+  const answered = anna.line.holdAnswer('sendMessage');
+  const localMessage = compose(annas, 'At six');
+  queued(annas.messageOperations.send({ localMessage }));
+  await answered;
+  queued(annas.messageOperations.update({ localMessage: { ...localMessage, text: 'At seven' } }));
+  await anna.end();
+
+  await openWindow(anna.person);
+  await eventually(() => textsOf(bens)).toEqual(['At seven']);
   await eventually(() => shelf.entries.size).toBe(0);
 });
 

@@ -1,27 +1,36 @@
 import type { DravelChat } from '../DravelChat';
 import { Outbox } from './Outbox';
+import type { PendingTask } from './storedRecords';
 import { type OutgoingStorage, OutgoingTasks } from './TaskStore';
 
 /** For a client without an offline store: of all that it holds, only what is on its way outlasts the app. */
 export class LastingOutbox {
   /** At work while somebody is connected. */
   outbox?: Outbox;
-  private tasks: OutgoingTasks;
+  private tasks?: OutgoingTasks;
 
   constructor(
     private readonly client: DravelChat,
     private readonly storage: OutgoingStorage,
   ) {
-    this.tasks = new OutgoingTasks(storage);
     // Another window may have ended meanwhile.
     client.on('connection.recovered', () => void this.resume());
   }
 
-  /** Settles once everything that was on its way stands in line, ahead of what is written from now on. */
-  begin(): Promise<void> {
-    this.tasks = new OutgoingTasks(this.storage);
-    this.outbox = new Outbox(this.client, this.tasks);
-    return this.resume();
+  /**
+   * Looks up what was on its way while the connection is still being made. The result takes that up, ahead of whatever
+   * is written from now on.
+   */
+  begin(userId: string): () => Promise<void> {
+    const tasks = new OutgoingTasks(this.storage);
+    const left = this.claim(tasks, userId);
+    return async () => {
+      const found = await left;
+      if (this.client.userId !== userId) return;
+      this.tasks = tasks;
+      this.outbox = new Outbox(this.client, tasks);
+      this.outbox.resume(found);
+    };
   }
 
   end(): void {
@@ -31,7 +40,11 @@ export class LastingOutbox {
 
   private async resume(): Promise<void> {
     const { client, outbox, tasks } = this;
-    const left = client.userId && (await tasks.claim(client.userId).catch(() => undefined));
-    if (left) outbox?.resume(left);
+    if (outbox && tasks && client.userId) outbox.resume(await this.claim(tasks, client.userId));
+  }
+
+  /** A device that keeps nothing has nothing left behind. */
+  private claim(tasks: OutgoingTasks, userId: string): Promise<PendingTask[]> {
+    return tasks.claim(userId).catch(() => []);
   }
 }

@@ -12,7 +12,7 @@ import { Ticket } from './Ticket';
 
 /** What a member did to a message, with all that is needed to do it again after a restart. */
 export type Action = { messageId: string } & (
-  | { type: 'send-message'; payload: { localMessage: Message; hasFailed?: boolean } }
+  | { type: 'send-message'; payload: { localMessage: Message; hasFailed?: boolean; isReworded?: boolean } }
   | { type: 'update-message'; payload: { localMessage: Message } }
   | { type: 'delete-message'; payload: { localMessage: Pick<Message, 'id'>; options: DeleteOptions } }
   | { type: 'add-reaction'; payload: NewReaction }
@@ -36,12 +36,7 @@ const placeOf = ({ cid, parent_id }: DraftRequest) => `${cid}/${parent_id ?? ''}
  */
 export class Outbox {
   private readonly inTurn = pLimit(1);
-  private readonly open = new Set<{
-    ticket: Ticket;
-    channelId?: string;
-    messageId?: string;
-    isBacklog: boolean;
-  }>();
+  private readonly open = new Set<{ ticket: Ticket; task: Task; id: TaskId; isBacklog: boolean }>();
   /** The tasks of failed messages, by message. */
   private readonly failed = new Map<string, TaskId>();
   /** The places whose stored draft no composer has taken over. */
@@ -65,6 +60,15 @@ export class Outbox {
     const id = isResumed ? Promise.resolve(resuming.id) : this.add(task);
     if (action.type === 'send-message') this.forgetFailure(action.messageId);
     return this.issue(task, id, isResumed);
+  }
+
+  /** A message that waits goes with these words, also after a restart. */
+  reword(localMessage: Message): void {
+    const sending = [...this.open].find(
+      ({ task }) => task.type === 'send-message' && task.messageId === localMessage.id,
+    );
+    if (sending)
+      void this.replace(sending.id, { ...sending.task, payload: { localMessage, isReworded: true } });
   }
 
   /** Forgets all that waits for a message. */
@@ -144,16 +148,21 @@ export class Outbox {
     }
   }
 
-  private resend(channel: ChatChannel, task: Task & { type: 'send-message' }): Promise<void> {
-    const { localMessage, hasFailed } = task.payload;
+  private async resend(channel: ChatChannel, task: Task & { type: 'send-message' }): Promise<void> {
+    const { localMessage, hasFailed, isReworded } = task.payload;
     const prepare = async (message: Message) => {
       // Were it refused before its chat is there, it would have failed where nobody sees it.
       await channel.ensureLoaded();
       return this.client.uploadManager.finishUploads(message);
     };
-    if (!hasFailed) return channel.messageOperations.send({ localMessage, prepare });
-    this.resuming = undefined;
-    return this.showFailure(channel, task, { localMessage, prepare });
+    if (hasFailed) {
+      this.resuming = undefined;
+      return this.showFailure(channel, task, { localMessage, prepare });
+    }
+    await channel.messageOperations.send({ localMessage, prepare });
+    // It may have arrived in its first words, with only the answer lost.
+    const { text } = channel.messages.get(localMessage.id)?.message ?? localMessage;
+    if (isReworded && text !== localMessage.text) await channel.messageOperations.update({ localMessage });
   }
 
   private async showFailure(channel: ChatChannel, task: Task, outgoing: Outgoing): Promise<void> {
@@ -197,7 +206,8 @@ export class Outbox {
     const isBacklog = isResumed || !client.wsConnection.isHealthy;
     const ahead = [...this.open].filter(
       (other) =>
-        other.channelId === channelId && (isBacklog || other.isBacklog || other.messageId === messageId),
+        other.task.channelId === channelId &&
+        (isBacklog || other.isBacklog || other.task.messageId === messageId),
     );
     const ticket = new Ticket({
       client,
@@ -206,7 +216,7 @@ export class Outbox {
       onEnd: (failed) =>
         (failed ? this.keepFailure(task, id, failed) : this.finish(id)).then(() => this.open.delete(entry)),
     });
-    const entry = { ticket, channelId, messageId, isBacklog };
+    const entry = { ticket, task, id, isBacklog };
     this.open.add(entry);
     return ticket;
   }
@@ -219,9 +229,13 @@ export class Outbox {
 
   private async keepFailure(task: Task, taskId: TaskId, localMessage: Message): Promise<void> {
     this.failed.set(localMessage.id, taskId);
-    await this.write(async () => {
+    await this.replace(taskId, { ...task, payload: { localMessage, hasFailed: true } });
+  }
+
+  private replace(taskId: TaskId, task: PendingTask): Promise<unknown> {
+    return this.write(async () => {
       const id = await taskId;
-      if (id) await this.store.replace(id, { ...task, payload: { localMessage, hasFailed: true } });
+      if (id) await this.store.replace(id, task);
     });
   }
 

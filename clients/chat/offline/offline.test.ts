@@ -260,7 +260,7 @@ describe('the queue', () => {
     await eventually(() => tasksOf(again)).toEqual([]);
     expect(again.line.requests.filter((name) => /Message$|Reaction$/.test(name))).toEqual([
       ...['sendMessage', 'addReaction', 'deleteReaction'],
-      ...['updateMessage', 'addReaction', 'deleteMessage', 'sendMessage'],
+      ...['addReaction', 'deleteMessage', 'sendMessage'],
     ]);
     await eventually(() => textsOf(bens)).toEqual(['Kept', undefined, 'One, better', 'Two']);
     expect(bens.messagePaginator.getItem(kept.id)?.latest_reactions).toHaveLength(1);
@@ -299,7 +299,7 @@ describe('the queue', () => {
     queued(messageOperations.send({ localMessage }));
     const edit = messageOperations.update({ localMessage: { ...localMessage, text: 'At seven' } });
     anna.line.isDown = false;
-    await expect(edit).rejects.toThrow();
+    await edit;
     await eventually(() => tasksOf(anna)).toEqual(['send-message']);
 
     expect(statesOf((await restart(anna)).chat(bens))).toEqual(['At seven: failed']);
