@@ -104,11 +104,23 @@ async function secondDevice(phone: Member) {
   return { laptop, sent: ['No salad from me today'] };
 }
 
+/** The messages that the browser keeps until they have arrived. */
+const countKept = () =>
+  new Promise<number>((resolve, reject) => {
+    const opening = indexedDB.open('vinto-outgoing');
+    opening.onerror = reject;
+    opening.onsuccess = () => {
+      const counting = opening.result.transaction('entries').objectStore('entries').count();
+      counting.onsuccess = () => resolve(counting.result);
+      opening.result.close();
+    };
+  });
+
 /** What waits on a phone that was lost is never sent, whoever finds it. */
 async function lostPhone(ann: Member, phone: Member, laptop: Member) {
   await phone.goOffline();
   await phone.say('Nobody hears of this');
-  await phone.sees(list(phone).getByText('Nobody hears of this'));
+  await expect.poll(() => phone.page.evaluate(countKept)).toBe(1);
   await vinto.server.api('remove', ann.account.session, { id: phone.account.id });
   await laptop.comeToFront();
   await laptop.sees(/^You were signed out/);
@@ -116,8 +128,7 @@ async function lostPhone(ann: Member, phone: Member, laptop: Member) {
   await phone.goOnline();
   await phone.comeToFront();
   await phone.sees(/^You were signed out/);
-  await phone.page.reload();
-  await phone.sees('Ask to join');
+  await expect.poll(() => phone.page.evaluate(countKept)).toBe(0);
 }
 
 async function textsIn(id: string, { account }: Member) {

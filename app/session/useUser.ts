@@ -11,7 +11,7 @@ import { UserSession, type UserState } from './UserSession';
 const REFRESH_MS = 15_000;
 /** Neither calls nor unsent messages of one member are left for the next. */
 const endMember = async () => {
-  await Promise.all([outgoing.clear(), CallKitConfig.onPushLogout()]);
+  await Promise.allSettled([outgoing.clear(), CallKitConfig.onPushLogout()]);
 };
 
 const wholeState = (state: UserState) => state;
