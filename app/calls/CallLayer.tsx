@@ -38,11 +38,10 @@ export function CallLayer({ client, children }: PropsWithChildren<{ client?: Dra
 
 /** Without it one would stand in the chat again and not know why. */
 function BrokenOffAlert({ client }: { client: DravelVideoClient }) {
-  const { brokenOff, brokenOffText } = TEXTS.calls;
-  useEffect(
-    () => client.on('call.broken_off', () => showAlert(brokenOff, brokenOffText)),
-    [client, brokenOff, brokenOffText],
-  );
+  useEffect(() => {
+    const tell = () => showAlert(TEXTS.calls.brokenOff, TEXTS.calls.brokenOffText);
+    return client.on('call.broken_off', tell);
+  }, [client]);
   return null;
 }
 

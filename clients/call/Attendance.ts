@@ -114,7 +114,7 @@ export class Attendance {
 
   onSocketLost(): void {
     this.step({ type: this.options.service.isOnline ? 'socketLost' : 'networkLost' });
-    this.showReach(false);
+    this.watchReach();
   }
 
   async onSocketBack(): Promise<void> {
@@ -153,6 +153,12 @@ export class Attendance {
     return isCutOff || lostSessions.length > 0;
   }
 
+  /** A socket that is soon back is not worth a word. */
+  private watchReach(): void {
+    const { service, timers } = this.options;
+    timers.after(timers.timing.silenceLimit, () => service.isHealthy || this.showReach(false));
+  }
+
   /** Once phones are connected, their links know better. */
   private showReach(isServiceInReach: boolean): void {
     if (this.mesh?.isWatchingLines || !(this.isWaitingForAnswer || isInCall(this.state))) return;
@@ -183,6 +189,7 @@ export class Attendance {
     devices.followSettings(draft.settings);
     this.isCaller = true;
     this.step({ type: 'rang' });
+    this.watchReach();
   }
 
   private followRing({ members, seats }: CallRecord): void {

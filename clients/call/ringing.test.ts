@@ -59,6 +59,19 @@ test('a ring shows at the press, also on a line that takes seconds, and can be g
   expect(anna.leftovers).toEqual([]);
 });
 
+test('whoever rings on a dead line is told so, and it rings once the line is back', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna', { silenceLimit: 200 }), await phoneOf('Ben')];
+  anna.line.goDown();
+  const ringing = anna.ring([ben]);
+  const isCutOff = () => anna.calls.map(({ state }) => state.values.isCutOff);
+  expect(isCutOff()).toEqual([false]);
+  await eventually(isCutOff).toEqual([true]);
+  anna.line.isDown = false;
+  await ben.rings(await ringing);
+  await eventually(isCutOff).toEqual([false]);
+});
+
 test('a group rings on until the last one declines, and the caller learns each reason', async () => {
   const { phoneOf } = await startCallFamily();
   const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben'), await phoneOf('Cleo')];
