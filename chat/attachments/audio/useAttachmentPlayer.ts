@@ -1,6 +1,7 @@
-import { getAttachmentPreviewUrl, isVoiceRecordingAttachment } from '../../../clients/chat';
+import { isVoiceRecordingAttachment } from '../../../clients/chat';
 import { requesterOf } from '../../root/audio/AudioPlayerPool';
 import { defaultHandlePlaybackStarted, markPlayedMessage } from '../../root/audio/markPlayed';
+import { playedAddress } from '../../root/audio/playedAddress';
 import { useAudioPlayer } from '../../root/audio/useAudioPlayer';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useChatConfigContext } from '../../root/contexts/ChatConfigContext';
@@ -10,7 +11,7 @@ import type { AudioAttachmentProps } from './AudioAttachment';
 /** The pool's player of a card's file, and the address that it plays. */
 export function useAttachmentPlayer({ isPreview, item, message }: AudioAttachmentProps) {
   const { channel } = useChannelContext();
-  const { uploadManager } = useChatContext().client;
+  const { client } = useChatContext();
   const handlePlaybackStarted = useChatConfigContext().handlePlaybackStarted ?? defaultHandlePlaybackStarted;
 
   // Each draw gives the player its own, since a row may show another message by the time a slow sound starts.
@@ -19,9 +20,7 @@ export function useAttachmentPlayer({ isPreview, item, message }: AudioAttachmen
     return message ? handlePlaybackStarted({ attachment: item, markPlayed, message, player }) : true;
   };
 
-  const address = getAttachmentPreviewUrl(item, item.asset_url) ?? '';
-  // An own message's address turns remote once it is sent. With a new player, the old one would play on unseen.
-  const uri = uploadManager.localCopyOf(address) ?? address;
+  const uri = playedAddress(client, item);
   const player = useAudioPlayer({
     duration: item.duration ?? item.custom?.duration,
     mimeType: item.custom?.mime_type,

@@ -5,6 +5,7 @@ import { useAtTheEnd } from '../useAtTheEnd';
 import { useStateStore } from '../useStateStore';
 import { AudioPlayerPool, type AudioPlayerPoolOptions, type AudioPlayerPoolState } from './AudioPlayerPool';
 import { onAudioInterrupted } from './interruptAudio';
+import { playedAddress } from './playedAddress';
 
 export interface AudioPlayerContextValue {
   /** Absent outside a provider. */
@@ -29,12 +30,14 @@ export function AudioPlayerProvider({
   const { audioPlayerPool: pool } = value;
   const { client } = useChatContext();
   useEffect(() => onAudioInterrupted(() => pool.pauseAll()), [pool]);
-  // With its card gone, nobody could stop a deleted message.
+  // With its card gone, nobody could stop what was deleted, or what an edit took out of its message.
   useEffect(() => {
     const subscription = client?.on('all', (event) => {
       if (event.type === 'message.removed') for (const id of event.message_ids) pool.pauseMessage(id);
-      if (event.type === 'message.updated' && event.message.type === 'deleted')
-        pool.pauseMessage(event.message.id);
+      if (event.type !== 'message.updated') return;
+      const { attachments = [], id, type } = event.message;
+      const kept = type === 'deleted' ? [] : attachments.map((sound) => playedAddress(client, sound));
+      pool.pauseMessage(id, kept);
     });
     return subscription?.unsubscribe;
   }, [client, pool]);

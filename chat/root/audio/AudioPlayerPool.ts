@@ -66,8 +66,12 @@ export class AudioPlayerPool {
     for (const player of this.players) player.pause();
   }
 
-  pauseMessage(messageId: string): void {
-    for (const player of this.players) if (player.id.includes(`${messageId}:`)) player.pause();
+  /** Pauses what the message holds, but for these of its files. */
+  pauseMessage(messageId: string, kept: string[] = []): void {
+    for (const player of this.players) {
+      const isKept = kept.some((uri) => player.id.includes(`${messageId}:${uri}:`));
+      if (player.id.includes(`${messageId}:`) && !isKept) player.pause();
+    }
   }
 
   /** A player calls it before it begins. */
