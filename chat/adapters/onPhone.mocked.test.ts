@@ -6,6 +6,7 @@ import { takePhoto } from './takePhoto';
 const phone = vi.hoisted(() => ({
   askForCamera: vi.fn(),
   camera: vi.fn(),
+  createPlayer: vi.fn(),
   documents: vi.fn(),
   jpeg: vi.fn(),
   library: vi.fn(),
@@ -15,7 +16,7 @@ const phone = vi.hoisted(() => ({
   videoStill: vi.fn(),
 }));
 
-vi.mock('../../platform', () => ({ localFiles: phone, pickers: phone, pictures: phone }));
+vi.mock('../../platform', () => ({ localFiles: phone, pickers: phone, pictures: phone, speaker: phone }));
 
 const SIZE = { height: 30, width: 40 };
 const warn = vi.spyOn(console, 'warn');
@@ -115,6 +116,23 @@ test.each([
 ])('the document %s comes as %o', async (name, file) => {
   phone.documents.mockResolvedValue([{ name, uri: 'file:///a' }]);
   expect(await pickDocument()).toMatchObject({ assets: [file] });
+});
+
+test.each([
+  [{ duration: 62.5, error: null }, 62_500],
+  [{ duration: Number.POSITIVE_INFINITY, error: null }, undefined],
+  [{ duration: Number.NaN, error: 'Unreadable' }, undefined],
+])('a sound of which its player reports %o comes with the length %s', async (report, duration) => {
+  const release = vi.fn();
+  const onReport = (listener: (told: object) => void) => {
+    listener({ duration: 0, error: null });
+    listener(report);
+  };
+  phone.createPlayer.mockReturnValue({ onReport, release });
+  phone.documents.mockResolvedValue([{ mimeType: 'audio/mpeg', name: 'song.mp3', uri: 'file:///song' }]);
+  const picked = await pickDocument();
+  expect(!picked.cancelled && picked.assets[0]?.duration).toBe(duration);
+  expect(release).toHaveBeenCalledOnce();
 });
 
 test("the phone's further fields come with every file but a photo just taken", async () => {

@@ -3,6 +3,7 @@ import type { PickedFile } from '../../clients/chat';
 import { type ChosenFile, pictures } from '../../platform';
 import { inCommonFormat, UNKNOWN_TYPE } from '../root/native/inCommonFormat';
 import { generateThumbnails } from './generateThumbnails';
+import { measureSound } from './measureSound';
 
 export const lastPathSegment = (uri: string) => uri.split(/[?#]/)[0]?.split('/').pop() ?? '';
 
@@ -31,14 +32,21 @@ async function withSize(file: PickedFile, warning: string): Promise<PickedFile> 
   }
 }
 
-/** Makes files fit to be shown, with the stills and sizes that the picker did not tell. A file goes on without either. */
+/** Without its length a sound could not be wound to a place before it was played. */
+async function withLength(file: PickedFile): Promise<PickedFile> {
+  if (file.duration || !file.type.startsWith('audio/')) return file;
+  const duration = await measureSound(file.uri).catch(() => undefined);
+  return duration ? { ...file, duration } : file;
+}
+
+/** Makes files fit to be shown, with the stills, sizes and lengths that the picker did not tell. A file goes on without either. */
 export async function withPreviews(
   picked: PickedFile[],
   sizeWarning = 'The size of a picture could not be read',
 ): Promise<PickedFile[]> {
   const files: PickedFile[] = [];
   // One after the other: a decoded photo takes some 50 MB.
-  for (const file of picked) files.push(await inCommonFormat(file));
+  for (const file of picked) files.push(await withLength(await inCommonFormat(file)));
   const stills = await generateThumbnails(files.filter(isVideo).map(({ uri }) => uri));
   return Promise.all(
     files.map((file) => withSize({ ...file, thumb_url: stills[file.uri]?.uri ?? undefined }, sizeWarning)),

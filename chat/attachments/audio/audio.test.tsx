@@ -56,9 +56,21 @@ test('a voice message counts down by its own length, is marked as played, and re
 test('a sound file learns its length as it plays', async () => {
   const { sounds } = await show([SONG]);
   await expect.element(time).toHaveTextContent('00:00');
+  // Its bar cannot be dragged before: there is no telling where to.
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
   await play();
   sounds[0]?.report({ durationMillis: 3_724_000, positionMillis: 1000 });
   await expect.element(time).toHaveTextContent('01:02:03');
+  await expect.element(page.getByRole('slider')).toBeVisible();
+});
+
+test('a voice message that was wound to its end plays from its start at the first press', async () => {
+  const { playing, sounds } = await show();
+  const { height, width, x, y } = bar.element().getBoundingClientRect();
+  await drag('mouse', [x + 5, y + height / 2], [x + width + 20, y + height / 2]);
+  await play();
+  await expect.poll(playing).toHaveLength(1);
+  expect(sounds[0]?.setPositionAsync).not.toHaveBeenCalled();
 });
 
 test.each([
@@ -152,6 +164,21 @@ test.each(['soft', 'hard', 'for_me'] as const)(
     await expect.poll(playing).toEqual([]);
   },
 );
+
+test('a recording that an edit takes out of its message falls silent, and no other', async () => {
+  const { playing } = fakeSpeaker();
+  const { channel, client, options, service } = await openChannel();
+  const attachments = [voice('a'), voice('b')];
+  const { id } = service.say(channel.cid ?? '', ME.id, { attachments });
+  const edit = (kept: MessageAttachment[]) =>
+    client.api.write('updateMessage', { content: { attachments: kept, text: 'Changed' }, message_id: id });
+  render(<AudioAttachment item={attachments[0]!} message={makeMessage({ id })} />, options);
+  await play();
+  await edit(attachments);
+  expect(playing()).toHaveLength(1);
+  await edit(attachments.slice(1));
+  await expect.poll(playing).toEqual([]);
+});
 
 test('playing draws neither its bars nor another card anew', async () => {
   const { sounds } = fakeSpeaker();

@@ -29,6 +29,8 @@ export interface AudioPlayerState {
 }
 
 const DEFAULT_RATES = [1, 1.5, 2];
+/** With less than this left to play, nothing would be heard. */
+const UNHEARD_MS = 200;
 const SOUND_SETTINGS = {
   pitchCorrectionQuality: 'high',
   progressUpdateIntervalMillis: 100,
@@ -106,6 +108,7 @@ export class AudioPlayer {
     const start = ++this.starts;
     this.pool?.requestPlay(this.id);
     this.state.partialNext({ isPlaying: true });
+    if (this.isAtEnd) await this.seek(0);
     if (!NativeHandlers.Sound?.Player) {
       this.sound ??= this.load();
       await this.withSound('failed-to-start', (sound) => this.isPlaying && sound.playAsync());
@@ -144,6 +147,12 @@ export class AudioPlayer {
   onRemove(): void {
     this.release();
     this.pool?.deregister(this.id);
+  }
+
+  /** Wound there: a sound that plays to its end goes back to its start by itself. */
+  private get isAtEnd(): boolean {
+    const { duration, position } = this.state.getLatestValue();
+    return duration > 0 && position > 0 && duration - position < UNHEARD_MS;
   }
 
   private setTimes(position: number, duration: number): void {

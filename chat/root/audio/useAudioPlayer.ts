@@ -99,11 +99,14 @@ const remove = (player: AudioPlayer) => player.onRemove();
 /** What a view shows of a player, and the handlers of its bar. A `temporary` player goes away with the view. */
 export function usePlayback(player: AudioPlayer | undefined, { temporary }: { temporary: boolean }) {
   useAtTheEnd(temporary ? player : undefined, remove);
+  const state = useStateStore(player?.state, selectAll) ?? AT_REST;
+  const onEndDrag = useStableCallback(
+    (progress: number) => void player?.seek((progress * player.duration) / 1000),
+  );
   return {
-    ...(useStateStore(player?.state, selectAll) ?? AT_REST),
-    onEndDrag: useStableCallback(
-      (progress: number) => void player?.seek((progress * player.duration) / 1000),
-    ),
+    ...state,
+    // Until a sound's length is known, a place on its bar is no moment to go to.
+    onEndDrag: state.duration > 0 ? onEndDrag : undefined,
     onStartDrag: useStableCallback(() => player?.pause()),
   };
 }

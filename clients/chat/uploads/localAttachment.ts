@@ -19,10 +19,12 @@ function kindOf(mimeType: string): string {
 
 /** The attachment for a file that was picked or shot, ready for `uploadFile`. */
 export function toLocalAttachment(picked: PickedFile): LocalAttachment {
-  const { duration, height, name, size, thumb_url, uri, width } = picked;
+  const { height, name, size, thumb_url, uri, width } = picked;
   // Field by field: a picker may tell much more, such as where a photo was taken, and an attachment is stored.
-  const file = { duration, name, size, thumb_url, type: picked.type, uri };
+  const file = { duration: picked.duration, name, size, thumb_url, type: picked.type, uri };
   const type = kindOf(file.type);
+  // A sound's card counts in seconds, as for a voice message.
+  const duration = picked.duration && type === FileTypes.Audio ? picked.duration / 1000 : picked.duration;
   return {
     type,
     title: file.name,
