@@ -32,6 +32,22 @@ test('a failed message stays in the list when too much was missed to catch up', 
   expect(annas.messagePaginator.items?.at(-1)).toMatchObject({ text: 'failed', status: 'received' });
 });
 
+test('an open chat shows an edit in the quotes of a message that is quoted too often to tell of each', async () => {
+  const { server } = family();
+  const { ben, annas } = await family().pair();
+  const cid = annas.cid!;
+  const [quoted_message_id] = await family().fill(ben, annas, 1);
+  for (let count = 0; count < 201; count++) {
+    const content = { text: 'This', quoted_message_id };
+    await server.call(ben.person, 'sendMessage', { cid, id: `quote-${count}`, content });
+  }
+  const quoted = () => annas.messagePaginator.items?.at(-1)?.quoted_message?.text;
+  await eventually(quoted).toBe('1');
+  const edit = { message_id: quoted_message_id!, content: { text: 'Edited' } };
+  await server.call(ben.person, 'updateMessage', edit);
+  await eventually(quoted).toBe('Edited');
+});
+
 test('an app that stays open while a backup is restored shows what the server has', async () => {
   const { server } = family();
   const { anna, ben, annas, bens } = await family().pair();
