@@ -9,7 +9,6 @@ import type { Database } from '../core/Database';
 import type { Disk } from '../core/Disk';
 import { FILES_FOLDER } from '../core/dataFolder';
 import { Refused } from '../core/errors';
-import { Workers } from '../core/FairQueue';
 import { inspectMedia, type Resize, resizePicture } from './media';
 
 export interface StoredFile {
@@ -44,8 +43,8 @@ function plainName(name: string) {
 /** Uploaded files. Each has a folder named by its secret id, with the original and the sizes made of it. */
 export class Files {
   readonly folder: string;
-  /** All sizes of one photo at once would take every thread that reads files, and much memory. */
-  private readonly resizers = new Workers(2);
+  /** By the name of the size. All phones of a family may ask for a new photo at once. */
+  private readonly resizing = new Map<string, Promise<string | Buffer>>();
   private readonly running = new Set<{ ownerId: string; bytes: number }>();
 
   constructor(
@@ -123,8 +122,10 @@ export class Files {
   /** Gives the name under which this size of a picture is kept, or its bytes once enough sizes are. */
   async resized(id: string, size: Resize): Promise<string | Buffer> {
     const name = `${size.w ?? ''}x${size.h ?? ''}-${size.resize}.webp`;
-    const kept = await readdir(path.join(this.folder, id));
-    return kept.includes(name) ? name : this.resizers.do(id, () => this.resize(id, name, size));
+    const key = `${id}/${name}`;
+    const resized = this.resizing.get(key) ?? this.resize(id, name, size);
+    this.resizing.set(key, resized);
+    return resized.finally(() => this.resizing.delete(key));
   }
 
   /** Inside a write: `holder` now holds exactly these addresses. A file goes with its last holder. */
@@ -154,9 +155,8 @@ export class Files {
   private async resize(id: string, name: string, size: Resize) {
     const folder = path.join(this.folder, id);
     const kept = await readdir(folder);
-    // Another phone may have asked for the same meanwhile.
     if (kept.includes(name)) return name;
-    const picture = await resizePicture(path.join(folder, ORIGINAL), size);
+    const picture = await resizePicture(path.join(folder, ORIGINAL), size, id);
     if (kept.length <= MAX_KEPT_SIZES && this.disk.hasRoomFor(picture.length)) {
       const unfinished = path.join(folder, newId());
       await writeFile(unfinished, picture);

@@ -1,6 +1,7 @@
 import { openAsBlob } from 'node:fs';
 import { ALL_FORMATS, CustomSource, Input } from 'mediabunny';
 import sharp, { type FitEnum } from 'sharp';
+import { Workers } from '../core/FairQueue';
 
 // Uploads come from outside: only the decoders for photos ever see them, not those for drawings and documents.
 sharp.block({ operation: ['VipsForeignLoad'] });
@@ -81,8 +82,20 @@ const MAX_SIDE = 4096;
 // A file of a few kilobytes can unpack to a picture that takes a gigabyte.
 const MAX_PIXELS = 25_000_000;
 
-/** An upright WebP that is never larger than its source and carries none of its metadata. */
-export async function resizePicture(source: string | Buffer, { w, h, resize }: Resize): Promise<Buffer> {
+// Reading any file takes one of four threads, so some stay free. A heavy picture takes a quarter of a gigabyte.
+const light = new Workers(2);
+const heavy = new Workers(1);
+const MAX_LIGHT_SIDE = 2048;
+
+/**
+ * An upright WebP that is never larger than its source and carries none of its metadata. Where many wait, each `owner`
+ * gets their turn.
+ */
+export async function resizePicture(
+  source: string | Buffer,
+  { w, h, resize }: Resize,
+  owner: string,
+): Promise<Buffer> {
   const picture = sharp(source, { autoOrient: true, failOn: 'error' });
   const { format, isProgressive, autoOrient } = await picture.metadata();
   // Only a plain JPEG, as cameras write it, is never held whole.
@@ -93,8 +106,9 @@ export async function resizePicture(source: string | Buffer, { w, h, resize }: R
   const width = Math.min(w ?? MAX_SIDE, autoOrient.width);
   const height = Math.min(h ?? MAX_SIDE, autoOrient.height);
   const scale = Math.min(1, MAX_SIDE / Math.max(width, height));
-  return picture
+  picture
     .resize(Math.ceil(width * scale), Math.ceil(height * scale), { fit: w && h ? FITS[resize] : 'inside' })
-    .webp({ quality: 82, effort: 2 })
-    .toBuffer();
+    .webp({ quality: 82, effort: 2 });
+  const isLight = isStreamed && Math.max(width, height) * scale <= MAX_LIGHT_SIDE;
+  return (isLight ? light : heavy).do(owner, () => picture.toBuffer());
 }
