@@ -9,7 +9,7 @@ import type { Notice, RingAnswer, RingNotice, Tray } from './types';
 
 const NOTICE = 'notice ';
 const RING = 'ring ';
-const OWNERS_RINGTONE = 'content://settings/system/ringtone';
+const SOUNDS = { notice: 'default', ring: 'content://settings/system/ringtone' };
 const OPEN_APP = { id: 'default' };
 
 /** Android fixes a channel's sound when it is first made. One without a sound stays in the list of notifications. */
@@ -41,7 +41,7 @@ export const tray: Tray = {
       id: NOTICE + notice.cid,
       title: plain(notice.title),
       body: plain(notice.body),
-      android: { ...(await basicsOf(notice, 'default')), showTimestamp: true },
+      android: { ...(await basicsOf(notice, SOUNDS.notice)), showTimestamp: true },
     });
   },
 
@@ -59,7 +59,7 @@ export const tray: Tray = {
       body: plain(body),
       data: { cid, title },
       android: {
-        ...(await basicsOf(notice, buttons && OWNERS_RINGTONE)),
+        ...(await basicsOf(notice, buttons && SOUNDS.ring)),
         category: AndroidCategory.CALL,
         visibility: AndroidVisibility.PUBLIC,
         ongoing: true,
