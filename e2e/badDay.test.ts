@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright';
 import { UPLOAD_PATH } from '../clients/protocol';
 import { makeGroup } from './harness/familyChat';
@@ -131,16 +132,54 @@ async function lostPhone(ann: Member, phone: Member, laptop: Member) {
   await expect.poll(() => phone.page.evaluate(countKept)).toBe(0);
 }
 
+/** Without the screen. */
+const write = ({ account }: Member, cid: string, text: string) =>
+  vinto.server.call(account, 'sendMessage', { cid, id: randomUUID(), content: { text } });
+
+async function writeTo(person: Member, other: Member, text: string) {
+  const chat = { member_ids: [person.account.id, other.account.id], message_limit: 0 };
+  const { channel } = await vinto.server.call(person.account, 'watchChannel', chat);
+  await write(person, channel.cid, text);
+}
+
+/** She answers what came while her phone was in the pocket, without going through all of it, and reads on. */
+async function pocket(ann: Member, ben: Member, cid: string) {
+  await ann.openChat('Camp');
+  await ann.goToBackground();
+  for (let tent = 1; tent <= 20; tent++) await write(ben, cid, `Tent ${tent} is up`);
+  await ann.comeToFront();
+  await ann.sees(list(ann).getByText('Tent 20 is up'));
+  await ann.say('I am on my way');
+  for (const reply of ['Good', 'Bring wood', 'And a lamp']) {
+    await write(ben, cid, reply);
+    await ann.sees(list(ann).getByText(reply, { exact: true }));
+  }
+  await ann.say('I will');
+  await ann.press('Back');
+}
+
+/** A chat with unread messages as its title and their number, any other as its title alone. */
+async function marksOf({ page }: Person) {
+  const rows = await page.getByTestId('channel-preview-button').all();
+  const marks = rows.map(async (row) => {
+    const parts = ['channel-preview-title', 'channel-preview-unread-count'].map((id) => row.getByTestId(id));
+    return (await Promise.all(parts.map((part) => part.allInnerTexts()))).flat().join(' ');
+  });
+  return (await Promise.all(marks)).sort();
+}
+
 async function textsIn(id: string, { account }: Member) {
   const { page } = await vinto.server.call(account, 'watchChannel', { id, message_limit: 100 });
   return page.messages.map(({ text }) => text);
 }
 
-test('after a bad day every word that a family has sent stands in every chat once', async () => {
+test('after a bad day every word stands in every chat once, and every unread mark is the truth', async () => {
   const [ann, ben, rose] = await vinto.family(['Ann', 'Ben', 'Rose']);
   const people = [ann.account, ben.account, rose.account];
   await makeGroup(vinto, 'Lake', people);
   await makeGroup(vinto, 'Cake', people);
+  const camp = await makeGroup(vinto, 'Camp', [ann.account, ben.account]);
+  await writeTo(rose, ann, 'Keep me a seat');
 
   const lake = await tunnel(ann);
   await expect.poll(() => textsIn('lake', ben), { timeout: 20_000 }).toEqual(lake);
@@ -149,6 +188,8 @@ test('after a bad day every word that a family has sent stands in every chat onc
   const { laptop, sent } = await secondDevice(rose);
   lake.push(...sent);
   await lostPhone(ann, rose, laptop);
+  const roseAgain = await vinto.signIn(await vinto.server.admit('Rose'));
+  await writeTo(roseAgain, ann, 'It is me again');
 
   await startAnew(ann);
   for (const [title, texts] of Object.entries({ Lake: lake, Cake: cake })) {
@@ -163,4 +204,13 @@ test('after a bad day every word that a family has sent stands in every chat onc
       await person.isHome();
     }
   }
+
+  await pocket(ann, ben, camp);
+  await expect.poll(() => marksOf(ann)).toEqual(['Cake', 'Camp', 'Lake', 'Rose 1', 'Rose 1']);
+  await expect.poll(() => marksOf(ben)).toEqual(['Cake', 'Camp 2', 'Lake']);
+  await ann.page.getByText('No longer in Vinto').click();
+  await ann.sees(list(ann).getByText('Keep me a seat'));
+  await ann.sees(/^Rose is no longer in Vinto/);
+  await startAnew(ann);
+  await expect.poll(() => marksOf(ann)).toEqual(['Cake', 'Camp', 'Lake', 'Rose', 'Rose 1']);
 }, 240_000);
