@@ -68,6 +68,7 @@ export class Link {
   private tries = 0;
   private cancelWatch?: Cancel;
   private cancelWarmUp?: Cancel;
+  private cancelEnlarging?: Cancel;
   private isWarm = false;
   private isClosed = false;
 
@@ -140,6 +141,7 @@ export class Link {
     this.isClosed = true;
     this.cancelWatch?.();
     this.cancelWarmUp?.();
+    this.cancelEnlarging?.();
     for (const stream of Object.values(this.streams)) this.options.media.releaseStream?.(stream);
     this.peer.close();
   }
@@ -239,11 +241,24 @@ export class Link {
   private async applyTo(sender: RTCRtpSender | undefined, type: TrackType): Promise<void> {
     if (!sender) return;
     const { track = null, cap } = this.outgoing[type] ?? {};
-    // After a rest, an encoder that loses its track for a moment forgets how small it had made the picture.
-    if (cap?.kbps && this.encodings.get(type) === JSON.stringify(RESTING)) await sender.replaceTrack(null);
+    const hasRested = this.encodings.get(type) === JSON.stringify(RESTING);
+    if (cap?.kbps && hasRested && type === TrackType.VIDEO) this.enlargeSoon(sender);
     if (sender.track?.id !== track?.id) await sender.replaceTrack(track);
     const isHeldBack = cap && type === TrackType.VIDEO && !this.isWarm;
     if (track) await this.limit(type, sender, encodingFor(track, isHeldBack ? forNewLink(cap) : cap));
+  }
+
+  /** An encoder grows a picture in slow steps. One that loses its track for a moment begins with what the line carries. */
+  private enlargeSoon(sender: RTCRtpSender): void {
+    const { timers } = this.options;
+    this.cancelEnlarging?.();
+    this.cancelEnlarging = timers.after(timers.timing.warmUp, () =>
+      this.enqueue(async () => {
+        const { track } = sender;
+        await sender.replaceTrack(null);
+        await sender.replaceTrack(track);
+      }),
+    );
   }
 
   private async limit(type: TrackType, sender: RTCRtpSender, wanted: RTCRtpEncodingParameters) {

@@ -56,6 +56,18 @@ test.each([
   ]);
 });
 
+test('a second breath follows while the browser still finds more room', () => {
+  const finding = [...looks(10, { ...GOOD, roomKbps: 350 }), ...looks(20, GOOD)];
+  expect(
+    sharesOn([...looks(5, FULL), ...looks(20, NARROW), { ...GOOD, roomKbps: 140 }, ...finding]).slice(-4),
+  ).toEqual([
+    ['none', 3],
+    ['all', 5],
+    ['none', 3],
+    ['all', 20],
+  ]);
+});
+
 test('a room that rises and falls by half, as browsers guess it, brings no stutter', () => {
   const guesses = Array.from({ length: 200 }, (_, at) => ({ ...GOOD, roomKbps: 150 + (at % 20) * 5 }));
   expect(sharesOn(guesses)).toEqual([['all', 200]]);

@@ -12,7 +12,7 @@ export interface Pace {
   easy: number;
   /** The picture rests for so many more. */
   rest: number;
-  /** Grows each time that the line is full, and is how long the next rest and the wait for a larger picture are. */
+  /** Grows each time that the line is full, and sets how long the next rest and the wait for a larger picture are. */
   patience: number;
   /** Only the smallest picture is sent, which fits beside the sound on almost any line. */
   isSmall: boolean;
@@ -58,11 +58,13 @@ function isBetter(pace: Pace, line: Line): boolean {
   const { isSmall, easy, leastTrip, low, patience } = pace;
   const { roomKbps, roundTripSeconds = 0 } = line;
   // So little is sent that the browser cannot tell, but on a line that is still full it would have to wait.
-  if (isSmall) return easy > patience / 2 && roundTripSeconds < leastTrip + NO_QUEUE_SECONDS;
+  if (isSmall)
+    return easy > Math.max(SHORTEST_REST, patience / 4) && roundTripSeconds < leastTrip + NO_QUEUE_SECONDS;
   return low !== undefined && roomKbps !== undefined && easy > CALM && roomKbps > low * 1.8;
 }
 
 function lowOf({ room, low }: Pace, { roomKbps = 0 }: Line): number | undefined {
+  if (roomKbps > AMPLE_ROOM_KBPS) return undefined;
   const hasFallen = roomKbps < Math.min(AMPLE_ROOM_KBPS, room * 0.7);
   return low !== undefined || hasFallen ? Math.min(low ?? roomKbps, roomKbps) : undefined;
 }
@@ -89,7 +91,15 @@ export function nextPace(pace: Pace, line: Line): Pace {
     };
   }
   if (isBetter(next, line))
-    return { ...next, low: undefined, full: 0, easy: 0, rest: BREATH, isSmall: false };
+    // Each breath at most doubles what the browser dares, and the next one may follow soon.
+    return {
+      ...next,
+      low: roomKbps || undefined,
+      full: 0,
+      easy: CALM - BREATH,
+      rest: BREATH,
+      isSmall: false,
+    };
   const isCalm = !pace.isSmall && pace.easy > 2 * CALM;
   return { ...next, full: 0, easy: pace.easy + 1, patience: isCalm ? SHORTEST_REST : pace.patience };
 }
