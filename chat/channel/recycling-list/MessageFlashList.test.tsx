@@ -27,6 +27,7 @@ const button = page.getByTestId('scroll-to-bottom-button');
 const boxOf = (id: string) => page.getByTestId(`message-list-item-${id}`).query()?.getBoundingClientRect();
 const reachesBottom = (id: string, bottom = HEIGHT) =>
   expect.poll(() => Math.abs((boxOf(id)?.bottom ?? 0) - bottom)).toBeLessThanOrEqual(2);
+const fromMiddle = (box?: DOMRect) => (box ? Math.abs(box.top + box.bottom - HEIGHT) / 2 : HEIGHT);
 
 /** The list's glide to its end on opening can begin late, and would carry a single scroll away. */
 async function restAt(offset: number) {
@@ -36,15 +37,30 @@ async function restAt(offset: number) {
   }
 }
 
-async function showChat(list?: MessageFlashListProps) {
+async function showChat(list?: MessageFlashListProps, { unread = 0 } = {}) {
   const service = new FakeService();
   const cid = service.addChat({ with: ['ben'] });
   const ids = fillHistory(service, cid, 300).map(({ id }) => id);
-  const chat = await renderInChannel(listOf(HEIGHT, list), { cid, service });
+  for (let index = 0; index < unread; index++) ids.push(service.say(cid, 'ben', `Unread ${index + 1}`).id);
+  const props = { initialScrollToFirstUnreadMessage: unread > 0 };
+  const chat = await renderInChannel(listOf(HEIGHT, list), { cid, props, service });
   const paginator = chat.channel.messagePaginator;
-  await reachesBottom(ids.at(-1)!);
-  await expect.poll(() => paginator.isViewingLive).toBe(true);
-  return { ...chat, cid, ids, paginator };
+  if (!unread) {
+    await reachesBottom(ids.at(-1)!);
+    await expect.poll(() => paginator.isViewingLive).toBe(true);
+  }
+
+  async function send(text: string) {
+    chat.channel.messageComposer.textComposer.handleChange({ selection: { end: 0, start: 0 }, text });
+    await chat.channel.messageComposer.send().catch(() => {});
+    return paginator.latestMessage!.id;
+  }
+  return { ...chat, cid, ids, paginator, send };
+}
+
+/** A fault in the list's timers would pass unseen: they run outside of what React catches. */
+async function rest(frames = 30) {
+  for (let frame = 0; frame < frames; frame++) await painted();
 }
 
 function replace<Owner extends object>(owner: Owner, patch: Partial<Owner>) {
@@ -94,6 +110,56 @@ test('an older page comes at the top and leaves the rows where they are', async 
   await expect.element(button).toBeVisible();
 });
 
+test('messages that are removed take only their own rows', async () => {
+  const { ids, paginator, service } = await showChat();
+  const newest = () => paginator.items!.at(-1)!.id;
+  service.remove(ids.at(-3)!);
+  await expect.poll(() => boxOf(ids.at(-3)!)).toBeUndefined();
+  await reachesBottom(newest());
+  service.remove(newest());
+  await reachesBottom(ids.at(-2)!);
+
+  // Further up than where the list follows any change.
+  await restAt(scroller().scrollTop - HEIGHT - 100);
+  const reading = ids.at(-18)!;
+  await expect.poll(() => boxOf(reading)).toBeDefined();
+  const { top } = boxOf(reading)!;
+  for (const { id } of paginator.items!.slice(0, 2)) service.remove(id);
+  service.remove(ids.at(-2)!);
+  await rest();
+  expect(Math.abs(boxOf(reading)!.top - top)).toBeLessThanOrEqual(2);
+
+  for (const { id } of [...paginator.items!]) service.remove(id);
+  await rest();
+  await expect.element(page.getByTestId('message-flat-list-wrapper')).toBeVisible();
+});
+
+test('a chat opens at its first unread message when asked to', async () => {
+  const { ids } = await showChat(undefined, { unread: 80 });
+  await expect.poll(() => fromMiddle(boxOf(ids[300]!))).toBeLessThanOrEqual(20);
+  await expect.element(page.getByText('80 unread messages')).toBeVisible();
+});
+
+test('a message that fails to be sent stays at the end, and goes when it is deleted', async () => {
+  const { ids, paginator, send, service } = await showChat();
+  service.fail('sendMessage');
+  const id = await send('Mine');
+  await expect.poll(() => paginator.getItem(id)?.status).toBe('failed');
+  await reachesBottom(id);
+  paginator.removeItem({ id });
+  await reachesBottom(ids.at(-1)!);
+});
+
+test('an answer that grows at its end stays in view', async () => {
+  const { cid, service } = await showChat();
+  const { id } = service.say(cid, 'ben', 'Well');
+  for (let words = 1; words < 40; words++) {
+    service.edit(id, { text: 'Once upon a time there was a family. '.repeat(words) });
+    await painted();
+  }
+  await reachesBottom(id);
+});
+
 test('each day begins with its date, also the oldest', async () => {
   const service = new FakeService();
   const cid = service.addChat({ with: ['ben'] });
@@ -122,12 +188,19 @@ test('each day begins with its date, also the oldest', async () => {
 test('a jump brings its message to the middle, and the button leads back', async () => {
   const { ids, paginator } = await showChat();
   await paginator.jumpToMessage(ids[100]!);
-  const fromMiddle = (box?: DOMRect) => (box ? Math.abs(box.top + box.bottom - HEIGHT) / 2 : HEIGHT);
   await expect.poll(() => fromMiddle(boxOf(ids[100]!))).toBeLessThanOrEqual(20);
   await expect.element(page.getByTestId(`message-list-item-${ids[100]}`)).toHaveTextContent('101: ');
   await expect.poll(() => paginator.messageFocusSignal.getLatestValue().signal).toBeUndefined();
   await button.click();
   await reachesBottom(ids.at(-1)!);
+});
+
+test('a jump out of many rows brings its message to the middle among few', async () => {
+  const { ids, paginator } = await showChat();
+  while (paginator.items!.length < 100) await paginator.toTail();
+  await rest(10);
+  await paginator.jumpToMessage(ids[30]!);
+  await expect.poll(() => fromMiddle(boxOf(ids[30]!))).toBeLessThanOrEqual(20);
 });
 
 test('neither paging down to the newest page nor less room takes the reader from their place', async () => {
@@ -191,6 +264,25 @@ test('in a thread the parent stands at the top', async () => {
   render(<Thread thread={client.threads.ensure({ channel, parentMessage })}>{listOf()}</Thread>, { client });
   await expect.element(page.getByText('I will be there')).toBeInViewport();
   await expect.element(page.getByTestId('thread-footer-component')).toHaveTextContent(/four.*1 Reply/);
+});
+
+test('a quote in a thread leads to the quoted reply, which is not loaded', async () => {
+  const { client, open, service } = await connectClient();
+  const channel = await open();
+  const parentMessage = channel.messagePaginator.latestMessage!;
+  const reply = (patch: object) =>
+    service.say(channel.cid!, 'ben', { parent_id: parentMessage.id, ...patch }).id;
+  const ids = Array.from({ length: 150 }, (_, index) => reply({ text: `Reply ${index}` }));
+  const quoting = reply({ quoted_message_id: ids[10], text: 'As I said' });
+  const thread = client.threads.ensure({ channel, parentMessage });
+  render(<Thread thread={thread}>{listOf()}</Thread>, { client });
+  await reachesBottom(quoting);
+  while (thread.messagePaginator.items!.length < 80) await thread.messagePaginator.toTail();
+  await reachesBottom(quoting);
+  await page.getByText('Reply 10', { exact: true }).first().click();
+  await expect.poll(() => fromMiddle(boxOf(ids[10]!))).toBeLessThanOrEqual(20);
+  // Its rows may be fewer than before.
+  await rest(60);
 });
 
 class Boundary extends Component<PropsWithChildren> {

@@ -34,7 +34,10 @@ interface RecyclingRowsProps extends MessageFlashListProps {
 function useVisibleRowsHandler({ list, state: { messages, noteVisibleRows } }: RecyclingRowsProps) {
   // The list compares indices only, and after a jump or a pruning the same ones are other messages.
   useEffect(() => {
-    if (messages.length > 0) list.current?.recomputeViewableItems();
+    if (messages.length === 0) return;
+    // It learns of its new rows only after this effect, and until then fails on one that has gone.
+    const timer = setTimeout(() => list.current?.recomputeViewableItems());
+    return () => clearTimeout(timer);
   }, [list, messages]);
 
   return useStableCallback(({ viewableItems }: { viewableItems: ViewToken<Message | undefined>[] }) => {
