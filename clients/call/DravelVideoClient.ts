@@ -1,5 +1,5 @@
 import type { CallRecord, CallServerFrame, CallType, CallUser, PushAddress } from '../protocol';
-import { type Cancel, isNetworkError, noNetworkError, reuse, Timers, TokenSource } from '../shared';
+import { type Cancel, isNetworkError, reuse, Timers, TokenSource } from '../shared';
 import { Call, type CallHost } from './Call';
 import { joinCrossedRings, withdrawHiddenRing } from './crossedRings';
 import { CallEmitter, type CallEvent, type CallEventType } from './events';
@@ -32,10 +32,11 @@ export interface CallQuery {
 export class DravelVideoClient {
   private static shared?: DravelVideoClient;
 
-  /** The same client for the same key and user. Anybody else's is disconnected first. */
+  /** The same client for the same key and user, with the latest provider. Anybody else's is disconnected first. */
   static getOrCreateInstance(given: VideoClientArguments): DravelVideoClient {
     const held = DravelVideoClient.shared;
     if (held?.apiKey === given.apiKey && held.host.userId === given.user.id) {
+      held.tokenProvider = given.tokenProvider;
       held.service.check();
       return held;
     }
@@ -53,6 +54,7 @@ export class DravelVideoClient {
   readonly dravelClient: Pick<DravelVideoClient, 'updateNetworkConnectionStatus'> = this;
 
   private readonly apiKey: string;
+  private tokenProvider: () => Promise<string>;
   private readonly timers: CallTimers;
   private readonly service: CallService;
   private readonly host: CallHost;
@@ -65,10 +67,10 @@ export class DravelVideoClient {
   /** Connects at once, and keeps trying while there is no network. */
   constructor({ apiKey, user, tokenProvider, options = {} }: VideoClientArguments) {
     this.apiKey = apiKey;
+    this.tokenProvider = tokenProvider;
     this.state = new ClientState({ connectedUser: user, calls: [] });
     this.timers = new Timers({ ...CALL_TIMING, ...options.timing });
-    // Nobody waits for this connection, so nobody would try again: only the service's own refusal is final.
-    const tokens = new TokenSource(() => tokenProvider().catch(() => Promise.reject(noNetworkError())));
+    const tokens = new TokenSource(() => this.tokenProvider());
     this.service = new CallService(apiKey, tokens, this.timers, options, {
       onFrame: (frame) => this.receive(frame),
       onHealthy: () => this.onSocketBack(),

@@ -1,5 +1,5 @@
 import { nowNs, type RefusedFrame, type TimestampNS } from '../protocol';
-import { asError, isNetworkError, notConnectedError } from './errors';
+import { asError, isForbidden, isNetworkError, isRefusal, notConnectedError } from './errors';
 import { LiveSocket, type Ping } from './LiveSocket';
 import type { OpenSocket } from './socket';
 import type { Cancel, Timers } from './Timers';
@@ -8,9 +8,15 @@ import type { TokenSource } from './TokenSource';
 export interface ConnectionStatus {
   isHealthy: boolean;
   lastHealthyAt?: TimestampNS;
+  /** Why the user was turned away. Nothing more is tried until the connection is opened again. */
+  refusal?: Error;
 }
 
 export interface ConnectionOptions<Outgoing, Incoming> {
+  /** Names the service in the console. */
+  service: 'message' | 'call';
+  /** Only the service's own refusal is final, and none of the token's provider. */
+  isPatient?: boolean;
   timers: Timers;
   openSocket: OpenSocket<Outgoing | Ping, Incoming | RefusedFrame>;
   hello(token: string): Outgoing;
@@ -22,7 +28,7 @@ export interface ConnectionOptions<Outgoing, Incoming> {
   onGivenUp?(error: Error): void;
 }
 
-const isRefusal = (frame: { type: string }): frame is RefusedFrame => frame.type === 'refused';
+const isRefusedFrame = (frame: { type: string }): frame is RefusedFrame => frame.type === 'refused';
 
 /** Keeps one socket up for as long as one is wanted, trying again with growing pauses. */
 export class Connection<Outgoing, Incoming extends { type: string }> {
@@ -40,6 +46,7 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
   /** How long the next socket may take. */
   private patience: number;
   private openedAt = 0;
+  private lastWarning?: string;
 
   constructor(private readonly options: ConnectionOptions<Outgoing, Incoming>) {
     this.patience = options.timers.timing.welcomeLimit;
@@ -106,10 +113,16 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
       if (attempt === this.attempts) this.openSocket(token);
     } catch (error) {
       if (attempt !== this.attempts) return;
-      // Someone who was connected is turned away by the service alone: their provider may just be restarting.
-      if (this.wasHealthy || isNetworkError(error)) this.retryLater();
-      else this.giveUp(asError(error));
+      if (this.isFinal(error)) return this.giveUp(asError(error));
+      if (!isNetworkError(error)) this.warn('has to wait: its token could not be fetched', error);
+      this.retryLater();
     }
+  }
+
+  /** To someone who was connected, a provider must say so plainly: it may just be restarting. */
+  private isFinal(error: unknown): boolean {
+    if (this.options.isPatient) return false;
+    return this.wasHealthy ? isForbidden(error) : isRefusal(error);
   }
 
   private openSocket(token: string): void {
@@ -117,7 +130,7 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     const listener = {
       hello: () => hello(token),
       onFrame: (frame: Incoming | RefusedFrame) =>
-        isRefusal(frame) ? this.onRefused(frame, token) : this.onFrame(frame),
+        isRefusedFrame(frame) ? this.onRefused(frame, token) : this.onFrame(frame),
       onLost: () => this.retryLater(),
     };
     this.connection = new LiveSocket(openSocket, timers, listener, this.patience);
@@ -131,6 +144,7 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     const isReconnection = this.wasHealthy;
     this.failures = 0;
     this.hasRenewedToken = false;
+    this.lastWarning = undefined;
     this.learnPatience();
     for (const { resolve } of this.waiting.splice(0)) resolve();
     this.setStatus({ isHealthy: true, lastHealthyAt: nowNs() });
@@ -165,7 +179,16 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     this.hasRenewedToken = false;
     for (const { reject } of this.waiting.splice(0)) reject(error);
     this.close();
+    this.warn('was refused', error);
+    this.setStatus({ ...this.status, refusal: error });
     this.options.onGivenUp?.(error);
+  }
+
+  /** Once for each reason, since a long outage has many tries. The reason is a sentence, and never holds the token. */
+  private warn(what: string, error: unknown): void {
+    const warning = `The connection to the ${this.options.service} service ${what}. ${asError(error).message}`;
+    if (warning !== this.lastWarning) console.warn(warning);
+    this.lastWarning = warning;
   }
 
   /** Ends the socket, the pause, or the wait for a token. */

@@ -8,16 +8,21 @@ export class TokenSource {
   constructor(private readonly source: TokenOrProvider) {}
 
   async get(): Promise<string> {
-    if (typeof this.source === 'string') return this.source;
-    if (this.token) return this.token;
-    this.asking ??= this.source().finally(() => {
-      this.asking = undefined;
-    });
-    this.token = await this.asking;
-    return this.token;
+    const token = typeof this.source === 'string' ? this.source : await this.ask(this.source);
+    if (!token) throw new Error('There is no token for this user.');
+    return token;
   }
 
   discard(token: string): void {
     if (this.token === token) this.token = undefined;
+  }
+
+  private async ask(provider: () => Promise<string>): Promise<string> {
+    if (this.token) return this.token;
+    this.asking ??= provider().finally(() => {
+      this.asking = undefined;
+    });
+    this.token = await this.asking;
+    return this.token;
   }
 }

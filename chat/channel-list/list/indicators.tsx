@@ -1,5 +1,6 @@
 import { Text, TouchableOpacity, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useIsSignedOut } from '../../root/connection/connectionState';
 import { useChannelsContext } from '../../root/contexts/ChannelsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
@@ -54,9 +55,14 @@ ChannelListHeaderErrorIndicator.displayName =
 export function ChannelListHeaderNetworkDownIndicator() {
   const styles = useStyles();
   const { t } = useTranslationContext();
+  const isSignedOut = useIsSignedOut();
   return (
     <View role="status" style={[styles.strip, styles.network]} testID="network-down-indicator">
-      <Text style={styles.stripText}>{t('common.reconnecting.text', 'Reconnecting...')}</Text>
+      <Text style={styles.stripText}>
+        {isSignedOut
+          ? t('common.signedOut.text', 'You are signed out')
+          : t('common.reconnecting.text', 'Reconnecting...')}
+      </Text>
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import { Text, View } from 'react-native';
 import {
+  useIsSignedOut,
   useNetworkConnectionState,
   useSettledWSConnectionHealth,
 } from '../../root/connection/connectionState';
@@ -11,9 +12,13 @@ import { captionBox, captionText } from '../rows/captionStyles';
 /** The strip's height, by which whatever else floats at the top of the list gives way to it. */
 export const NETWORK_STRIP_HEIGHT = primitives.typographyLineHeightTight + 2 * primitives.spacingXs;
 
-export function useConnectionTrouble(): 'offline' | 'reconnecting' | undefined {
+type Trouble = 'offline' | 'reconnecting' | 'signedOut';
+
+export function useConnectionTrouble(): Trouble | undefined {
+  const isSignedOut = useIsSignedOut();
   const isOffline = useNetworkConnectionState()?.isOnline === false;
   const isHealthy = useSettledWSConnectionHealth();
+  if (isSignedOut) return 'signedOut';
   if (isOffline) return 'offline';
   return isHealthy ? undefined : 'reconnecting';
 }
@@ -24,14 +29,15 @@ export function NetworkDownIndicator() {
   const { t } = useTranslationContext();
   const trouble = useConnectionTrouble();
   if (!trouble) return null;
+  const texts: Record<Trouble, string> = {
+    offline: t('common.waitingForNetwork.text', 'Waiting for network...'),
+    reconnecting: t('common.reconnecting.text', 'Reconnecting...'),
+    signedOut: t('common.signedOut.text', 'You are signed out'),
+  };
 
   return (
     <View style={styles.strip} testID="error-notification">
-      <Text style={styles.text}>
-        {trouble === 'offline'
-          ? t('common.waitingForNetwork.text', 'Waiting for network...')
-          : t('common.reconnecting.text', 'Reconnecting...')}
-      </Text>
+      <Text style={styles.text}>{texts[trouble]}</Text>
     </View>
   );
 }

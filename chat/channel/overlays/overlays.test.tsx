@@ -2,7 +2,7 @@ import { TextInput } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { FAMILY_CID } from '../../../clients/chat/testing';
-import { render, renderInChannel, setOnline } from '../../testing';
+import { flushSync, render, renderInChannel, setOnline } from '../../testing';
 import { NetworkDownIndicator } from './NetworkDownIndicator';
 import { ScrollToBottomButton } from './ScrollToBottomButton';
 import { StickyHeader } from './StickyHeader';
@@ -10,6 +10,13 @@ import { UnreadMessagesNotification } from './UnreadMessagesNotification';
 
 const jumpButton = page.getByTestId('unread-messages-notification-button');
 const dismissButton = page.getByRole('button', { name: 'Dismiss the unread notice' });
+
+test('whoever was turned away does not wait for a connection', async () => {
+  const { client } = await renderInChannel(<NetworkDownIndicator />);
+  const refusal = new Error('You are signed out. Sign in again.');
+  flushSync(() => client.wsConnection.state.next({ isHealthy: false, refusal }));
+  await expect.element(page.getByTestId('error-notification')).toHaveTextContent('You are signed out');
+});
 
 test('the strip tells a missing network from a missing connection, and goes when both are back', async () => {
   const { service } = await renderInChannel(<NetworkDownIndicator />);

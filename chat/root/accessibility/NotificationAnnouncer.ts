@@ -1,5 +1,9 @@
 import { useEffect, useRef } from 'react';
-import { useNetworkConnectionState, useSettledWSConnectionHealth } from '../connection/connectionState';
+import {
+  useIsSignedOut,
+  useNetworkConnectionState,
+  useSettledWSConnectionHealth,
+} from '../connection/connectionState';
 import { useTranslationContext } from '../i18n/TranslationContext';
 import { useAccessibilityAnnouncer } from './AccessibilityAnnouncer';
 import { useAccessibilityContext } from './AccessibilityContext';
@@ -10,6 +14,7 @@ export function NotificationAnnouncer() {
   const announce = useAccessibilityAnnouncer();
   const { t } = useTranslationContext();
   const isHealthy = useSettledWSConnectionHealth();
+  const isSignedOut = useIsSignedOut();
   const isOffline = useNetworkConnectionState()?.isOnline === false;
   const remembered = useRef<boolean>(undefined);
 
@@ -20,9 +25,10 @@ export function NotificationAnnouncer() {
     if (wasHealthy === isHealthy) return;
 
     if (isHealthy) announce(t('a11y.connection.connected.accessibilityLabel', 'Connected'));
+    else if (isSignedOut) announce(t('common.signedOut.text', 'You are signed out'), 'assertive');
     else if (isOffline) announce(t('a11y.connection.offline.accessibilityLabel', 'Offline'), 'assertive');
     else announce(t('a11y.connection.reconnecting.accessibilityLabel', 'Reconnecting'), 'assertive');
-  }, [announce, announceConnectionState, enabled, isHealthy, isOffline, t]);
+  }, [announce, announceConnectionState, enabled, isHealthy, isOffline, isSignedOut, t]);
 
   return null;
 }

@@ -20,6 +20,11 @@ export const useNetworkConnectionStateSelector = <Picked>(selector: (state: Netw
 export const useWSConnectionState = () => useWSConnectionStateSelector(selectAll);
 export const useNetworkConnectionState = () => useNetworkConnectionStateSelector(selectAll);
 
+const selectIsSignedOut = ({ isHealthy, refusal }: SocketState) => !isHealthy && refusal !== undefined;
+
+/** The service has turned the user away: nothing is tried any more that could bring the connection back. */
+export const useIsSignedOut = () => useWSConnectionStateSelector(selectIsSignedOut);
+
 const selectHealth = ({ isHealthy, lastHealthyAt }: SocketState) => ({
   isHealthy,
   wasHealthy: lastHealthyAt !== undefined,

@@ -71,13 +71,16 @@ export class CallService {
     this.origin = baseURL.replace(/\/+$/, '');
     const address = this.origin + CALL_SOCKET_PATH;
     this.connection = new Connection({
+      service: 'call',
+      // Nobody waits for this connection, so nobody would try again.
+      isPatient: true,
       timers,
       openSocket: openSocket ?? ((handlers) => openWebSocket(address, handlers, WebSocket)),
       hello: (token) => ({ type: 'hello', key, token, host: hostOf(baseURL) }),
       onFrame: (frame) => this.receive(frame),
-      onStatus: ({ isHealthy }) => {
+      onStatus: ({ isHealthy, refusal }) => {
         if (isHealthy) for (const pending of this.pending.values()) this.ask(pending);
-        else listener.onLost();
+        else if (!refusal) listener.onLost();
       },
       onHealthy: () => listener.onHealthy(),
       onGivenUp: (error) => {

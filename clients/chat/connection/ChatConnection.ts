@@ -4,7 +4,7 @@ import { StateStore } from '../store/StateStore';
 
 export type DataFrame = Exclude<ServerFrame, RefusedFrame>;
 
-type Options = Omit<ConnectionOptions<ClientFrame, DataFrame>, 'onStatus'>;
+type Options = Omit<ConnectionOptions<ClientFrame, DataFrame>, 'onStatus' | 'service'>;
 
 /** The connection to the message service, with the stores that views follow. */
 export class ChatConnection extends Connection<ClientFrame, DataFrame> {
@@ -14,6 +14,6 @@ export class ChatConnection extends Connection<ClientFrame, DataFrame> {
   });
 
   constructor(options: Options) {
-    super({ ...options, onStatus: (status) => this.state.next(status) });
+    super({ ...options, service: 'message', onStatus: (status) => this.state.next(status) });
   }
 }

@@ -1,8 +1,17 @@
+import WebSocket from 'ws';
 import { TestClock } from '../../../server/testing';
+import { DravelChat } from '../DravelChat';
 import { createGroup, eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
 
 const clock = new TestClock();
 const family = withRealFamily({ clock });
+
+/** What stands in the console of an app's developer. */
+function listenToWarnings() {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warn.mockRestore());
+  return () => warn.mock.calls.flat().join('\n');
+}
 
 test('the user is set before the connection is reported healthy, and gone with its last report', async () => {
   const { client, person } = family().phoneOf(await family().server.admit('Anna'));
@@ -32,6 +41,34 @@ test('connecting waits for a network, and fails on a refusal or with the sentenc
   line.isDown = false;
   await connecting;
   expect(client.userId).toBe(person.id);
+});
+
+test('a provider that fails without turning the user away is asked again, and the console says why', async () => {
+  const { client, person } = family().phoneOf(await family().server.admit('Anna'));
+  const warnings = listenToWarnings();
+  const provider = vi.fn(async () => person.chatToken);
+  provider.mockRejectedValueOnce(new TypeError('fetch failed'));
+  provider.mockRejectedValueOnce(new TypeError('fetch failed'));
+  provider.mockRejectedValueOnce(Object.assign(new Error('Bad gateway'), { status: 502 }));
+  await client.connectUser(person, provider);
+  expect(client.wsConnection.isHealthy).toBe(true);
+  expect(warnings().match(/fetch failed/g)).toHaveLength(1);
+  expect(warnings()).toContain('Bad gateway');
+  expect(warnings()).not.toContain(person.chatToken);
+});
+
+test('whoever is turned away learns why, and so does the console, but never the token', async () => {
+  const person = await family().server.admit('Anna');
+  const warnings = listenToWarnings();
+  const connect = (key: string, token: string) =>
+    new DravelChat(key, { client: { baseURL: family().server.url, WebSocket } }).connectUser(person, token);
+  const key = await family().server.serviceKey();
+  await expect(connect('another key', person.chatToken)).rejects.toThrow('another circle');
+  await expect(connect(key, 'bad-token')).rejects.toThrow('signed out');
+  await expect(connect(key, '')).rejects.toThrow('no token');
+  for (const reason of ['another circle', 'signed out', 'no token']) expect(warnings()).toContain(reason);
+  expect(warnings()).not.toContain('bad-token');
+  expect(warnings()).not.toContain(person.chatToken);
 });
 
 test('a socket that is never welcomed is given up for a new one', async () => {
@@ -67,7 +104,8 @@ test('a token that ran out is renewed, for a request and for a reconnection', as
 test('a removed person is not connected again', async () => {
   const { client, person } = await family().connect('Anna');
   await family().server.remove(person);
-  await eventually(() => client.wsConnection.isHealthy).toBe(false);
+  await eventually(() => client.wsConnection.state.getLatestValue().refusal).toBeInstanceOf(Error);
+  expect(client.wsConnection.isHealthy).toBe(false);
   await expect(client.getAppSettings()).rejects.toThrow();
 });
 
