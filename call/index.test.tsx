@@ -2,7 +2,8 @@ import * as entry from '.';
 
 /** Other apps are built on these names. One that comes or goes is a decision, and is made here too. */
 const PUBLIC_NAMES = {
-  providers: 'DravelVideo DravelCall CallKitConfig callManager registerOptionalLibraries',
+  providers: `DravelVideo DravelCall useCreateVideoClient CallKitConfig callManager
+    registerOptionalLibraries`,
   client: `DravelVideoClient Call EncryptionManager videoLoggerSystem humanize
     CallingState ConnectionQuality DebounceType OwnCapability SfuModels TrackType VisibilityState
     hasAudio hasPausedTrack hasScreenShare hasVideo isInCall

@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs';
 import { READY_TO_CALL, WITH_RELAY } from './harness/callProbes';
-import { hearsVoices, SLOW_CAMERA, signInToCall } from './harness/calls';
+import { hearsVoices, holdsOpen, isFree, SLOW_CAMERA, signInToCall } from './harness/calls';
 import { familyChat, makeChat } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
+import { countListeners, watchSockets } from './harness/leftovers';
+import type { Person } from './harness/Person';
 
 const vinto = setUpJourney(WITH_RELAY, SLOW_CAMERA);
 
@@ -41,4 +43,71 @@ test('the example of the call kit rings the app, talks, and is free again', asyn
   await hangUp.click();
   await host.seesNo(hangUp);
   await host.page.getByRole('button', { name: 'Call', exact: true }).click({ trial: true });
+});
+
+/** Takes the example down and puts it up again until a second round could only add what the first has left behind. */
+async function leavesNothing(host: Person, putUp: () => Promise<unknown>) {
+  const sockets = watchSockets(host);
+  const listeners: number[] = [];
+  for (let round = 0; round < 3; round++) {
+    await host.press('Take down');
+    await expect.poll(() => sockets.open).toBe(0);
+    listeners.push(await countListeners(host));
+    await host.press('Put up');
+    await putUp();
+  }
+  expect(listeners[2]).toBe(listeners[1]);
+  // The host draws it anew ten times a second.
+  const { opened } = sockets;
+  await host.page.waitForTimeout(1000);
+  expect(sockets.opened).toBe(opened);
+}
+
+test('the example of the chat kit leaves nothing behind, comes back to its line, and changes its account', async () => {
+  const [gus, ida] = [await vinto.server.admit('Gus'), await vinto.server.admit('Ida')];
+  await makeChat(vinto, 'Allotment', [gus]);
+  await makeChat(vinto, 'Choir', [ida]);
+  const host = await vinto.host(gus, 'Example', { otherSession: ida.session });
+  await host.sees('Allotment');
+  await leavesNothing(host, () => host.openChat('Allotment'));
+
+  await host.goOffline();
+  await host.sees('Waiting for network...');
+  await host.goOnline();
+  await host.seesNo('Waiting for network...');
+  await host.say('Back again');
+  await host.sees('Back again');
+
+  await host.press('Change account');
+  await host.sees('Choir');
+  await host.seesNo('Back again');
+  await host.openChat('Choir');
+  await vinto.server.remove(ida);
+  await host.sees('You are signed out');
+});
+
+test('the example of the call kit hangs up when it is taken down, and when its account changes', async () => {
+  const [kai, lea, mia] = await Promise.all(['Kai', 'Lea', 'Mia'].map((name) => vinto.server.admit(name)));
+  const params = { otherId: lea!.id, otherSession: mia!.session };
+  const [host, app] = await Promise.all([
+    vinto.host(kai!, 'Example', params, READY_TO_CALL),
+    signInToCall(vinto, lea!),
+  ]);
+  const talk = async () => {
+    await host.press('Call');
+    await app.press('Accept call');
+    await Promise.all([hearsVoices(host, 1), hearsVoices(app, 1)]);
+  };
+  await talk();
+  await host.press('Take down');
+  await holdsOpen(host);
+  await isFree(app);
+  await host.press('Put up');
+  await leavesNothing(host, () => host.sees(host.page.getByRole('button', { name: 'Call', exact: true })));
+
+  await talk();
+  await host.press('Change account');
+  await holdsOpen(host);
+  await isFree(app);
+  await talk();
 });

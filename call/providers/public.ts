@@ -26,3 +26,4 @@ export { useIsInPiPMode } from './pip/pipState';
 export { useAutoEnterPiPEffect } from './pip/useAutoEnterPiPEffect';
 export { usePushRegisterEffect } from './push/usePushRegisterEffect';
 export { ButtonTestIds, ComponentTestIds, IconTestIds, ImageTestIds } from './testIds';
+export { useCreateVideoClient } from './useCreateVideoClient';

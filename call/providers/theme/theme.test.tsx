@@ -63,5 +63,5 @@ test('a reader outside a provider is told what is missing', () => {
       return String(error);
     }
   };
-  expect(mount(<Reader />).host.textContent).toContain('outside the ThemeContext Provider');
+  expect(mount(<Reader />).host.textContent).toContain('configured DravelVideo component');
 });

@@ -5,14 +5,16 @@ import { type CreateChatClientOptions, useCreateChatClient } from './useCreateCh
 
 const createOn = (
   transport: FakeService,
-  tokenOrProvider: CreateChatClientOptions['tokenOrProvider'] = 'token',
+  { onRefused, tokenOrProvider }: Partial<CreateChatClientOptions> = {},
 ) =>
   renderHook(
     (id: string) =>
       useCreateChatClient({
         apiKey: 'key',
+        onRefused,
         options: { client: { transport } },
-        tokenOrProvider,
+        // Most apps write it in place.
+        tokenOrProvider: tokenOrProvider ?? (async () => 'token'),
         userData: { id },
       }),
     { initialProps: ME.id },
@@ -46,12 +48,30 @@ test('a client that is still waiting for a network stops trying when the view go
   await expect(connect.mock.results[0]!.value).rejects.toThrow();
 });
 
-test('a refused connection gives no client', async () => {
-  const connect = vi.spyOn(DravelChat.prototype, 'connectUser');
-  const { result } = createOn(new FakeService(), () =>
-    Promise.reject(new Error('You have not been let in.')),
-  );
+test('a refused connection gives no client, and tells the app why', async () => {
+  const refusal = new Error('You have not been let in.');
+  const onRefused = vi.fn();
+  const { result } = createOn(new FakeService(), {
+    onRefused,
+    tokenOrProvider: () => Promise.reject(refusal),
+  });
 
-  await expect(connect.mock.results[0]!.value).rejects.toThrow('You have not been let in.');
+  await expect.poll(() => onRefused).toHaveBeenCalledExactlyOnceWith(refusal);
   expect(result.current).toBeUndefined();
+});
+
+test('a new token connects after one that was refused, and later ones leave the client alone', async () => {
+  const onRefused = vi.fn();
+  const options = { client: { transport: new FakeService() } };
+  const { rerender, result } = renderHook(
+    (tokenOrProvider: string) =>
+      useCreateChatClient({ apiKey: 'key', onRefused, options, tokenOrProvider, userData: { id: ME.id } }),
+    { initialProps: '' },
+  );
+  await expect.poll(() => onRefused).toHaveBeenCalledOnce();
+  rerender('token');
+  await expect.poll(() => result.current?.userId).toBe(ME.id);
+  const client = result.current;
+  rerender('renewed token');
+  expect(result.current).toBe(client);
 });

@@ -1,12 +1,15 @@
 import { useEffect, useMemo, useState } from 'react';
 import { type ClientOptions, DravelChat, type TokenOrProvider } from '../../../clients/chat';
+import { useStableCallback } from '../useStableCallback';
 import { netInfoStatusReporter } from './useConnectionLifecycle';
 
 export interface CreateChatClientOptions {
   apiKey: string;
+  /** Told why the user was turned away. There is no client then. */
+  onRefused?: (error: Error) => void;
   /** Read once, at the first draw. */
   options?: ClientOptions;
-  /** A provider must keep its identity: a new one connects a new client. */
+  /** The user's token, or what fetches it. The latest provider is asked each time, so it may be an inline function. */
   tokenOrProvider: TokenOrProvider;
   /** Only a change of its id connects a new client. */
   userData: { id: string; name?: string };
@@ -17,37 +20,57 @@ function withStatusReporter(options?: ClientOptions): ClientOptions {
   return { ...options, client: { ...options?.client, networkConnection } };
 }
 
-/** Makes and owns a client. Gives nothing until it is connected, and nothing when it cannot connect. */
-export function useCreateChatClient({
-  apiKey,
-  options,
-  tokenOrProvider,
-  userData,
-}: CreateChatClientOptions): DravelChat | undefined {
-  const [heldOptions] = useState(options);
+/** A new record whenever another client is due: for another key or user, or for a new token after a refused one. */
+function useRequest({ apiKey, tokenOrProvider, userData }: CreateChatClientOptions) {
   const [user, setUser] = useState(userData);
   if (user.id !== userData.id) setUser(userData);
-  const request = useMemo(() => ({ apiKey, tokenOrProvider, user }), [apiKey, tokenOrProvider, user]);
+  const [attempt, setAttempt] = useState(0);
+  const [refusedToken, setRefusedToken] = useState<string>();
+  if (refusedToken !== undefined && refusedToken !== tokenOrProvider) {
+    setRefusedToken(undefined);
+    setAttempt(attempt + 1);
+  }
+  const request = useMemo(() => ({ apiKey, attempt, user }), [apiKey, attempt, user]);
+  const noteRefusal = () =>
+    setRefusedToken(typeof tokenOrProvider === 'string' ? tokenOrProvider : undefined);
+  return { noteRefusal, request };
+}
+
+/** Makes and owns a client. Gives nothing until it is connected, and nothing when it cannot connect. */
+export function useCreateChatClient(given: CreateChatClientOptions): DravelChat | undefined {
+  const [options] = useState(given.options);
+  const { noteRefusal, request } = useRequest(given);
   const [answer, setAnswer] = useState<{ client: DravelChat; request: object }>();
 
+  const getToken = useStableCallback(async () => {
+    const { tokenOrProvider } = given;
+    return typeof tokenOrProvider === 'string' ? tokenOrProvider : tokenOrProvider();
+  });
+  const onRefused = useStableCallback((error: Error) => {
+    noteRefusal();
+    given.onRefused?.(error);
+  });
+
   useEffect(() => {
-    const client = new DravelChat(request.apiKey, withStatusReporter(heldOptions));
+    const client = new DravelChat(request.apiKey, withStatusReporter(options));
+    let isWanted = true;
     let wasConnected = false;
-    client.connectUser(request.user, request.tokenOrProvider).then(
+    client.connectUser(request.user, getToken).then(
       () => {
         wasConnected = true;
         setAnswer({ client, request });
       },
-      () => {},
+      (error) => isWanted && onRefused(error),
     );
 
     // Also while still connecting: without a network the client would keep trying for a user who has left.
     return () => {
+      isWanted = false;
       void client.disconnectUser().then(() => {
         if (wasConnected) console.log(`Connection for user "${request.user.id}" has been closed`);
       });
     };
-  }, [heldOptions, request]);
+  }, [getToken, onRefused, options, request]);
 
   // Compared while drawing, so that no draw shows one user's chats to the next.
   return answer?.request === request ? answer.client : undefined;

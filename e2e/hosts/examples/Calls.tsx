@@ -1,9 +1,10 @@
 import { Button } from 'react-native';
-import { DravelCall, DravelVideo, DravelVideoClient, RingingCallContent, useCalls } from '../../../call';
+import { DravelCall, DravelVideo, RingingCallContent, useCalls, useCreateVideoClient } from '../../../call';
 import type { Account } from './Account';
 
 export function Calls({ apiKey, baseURL, tokenProvider, user, otherId }: Account & { otherId: string }) {
-  const client = DravelVideoClient.getOrCreateInstance({ apiKey, options: { baseURL }, tokenProvider, user });
+  const client = useCreateVideoClient({ apiKey, options: { baseURL }, tokenProvider, user });
+  if (!client) return null;
   const members = [{ user_id: user.id }, { user_id: otherId }];
   const ring = () =>
     client.call('default', `call-${Date.now()}`).getOrCreate({ ring: true, data: { members } });

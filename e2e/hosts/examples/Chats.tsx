@@ -21,7 +21,7 @@ export function Chats({ apiKey, baseURL, tokenProvider, user }: Account) {
   return (
     <OverlayProvider accessibility={{ enabled: true }}>
       <Chat client={client}>
-        {channel ? (
+        {channel?.getClient() === client ? (
           <Channel channel={channel}>
             <MessageList />
             <MessageComposer />
