@@ -1,12 +1,13 @@
-type Package = typeof import('@shopify/flash-list');
+// Without the package its types are `any`, so that an app which does without it passes its type check.
+// biome-ignore lint/suspicious/noTsIgnore: the error is there only without the package
+// @ts-ignore
+import type * as FlashList from '@shopify/flash-list';
 
-export type {
-  FlashListProps as RecyclingListProps,
-  FlashListRef as RecyclingListHandle,
-} from '@shopify/flash-list';
+export type RecyclingListProps<Item> = FlashList.FlashListProps<Item>;
+export type RecyclingListHandle<Item> = FlashList.FlashListRef<Item>;
 
 // It is absent without a word: most apps never ask for it, and `metro.config.js` keeps it out of Vinto.
-function load(): Package | undefined {
+function load(): typeof FlashList | undefined {
   try {
     return require('@shopify/flash-list');
   } catch {

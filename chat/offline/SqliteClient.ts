@@ -1,6 +1,6 @@
 import type { PreparedQuery, SqlValue } from '../../clients/chat';
 import type { SqliteHandle } from '../../platform';
-import { BINDING_PACKAGE, getBinding } from './binding';
+import { BINDING_PACKAGE, canHaveBinding, getBinding } from './binding';
 import { DB_LOCATION, DB_NAME } from './constants';
 import { SqliteClientError } from './SqliteClientError';
 import { createCreateTableQuery, TABLE_NAMES } from './sql/schema';
@@ -9,6 +9,8 @@ export type EncryptionKeyGetter = () => Promise<string | undefined>;
 type Logger = (level: 'error' | 'info', message: string, details?: Record<string, unknown>) => void;
 
 const MOST_NESTED_ERRORS = 5;
+const NOT_INSTALLED = `Please install "${BINDING_PACKAGE}" package to enable offline support`;
+const NO_DATABASE = 'Offline support works on phones only: a browser has no database for it';
 const KEY_PROVIDED = 'An offline database encryption key was provided but';
 const KEY_GETTER = 'The offline database encryption key getter';
 const UNREADABLE =
@@ -105,7 +107,7 @@ export class SqliteClient {
   static openDB = async (): Promise<void> => {
     const binding = getBinding();
     try {
-      if (!binding) throw new Error(`Please install "${BINDING_PACKAGE}" package to enable offline support`);
+      if (!binding) throw new Error(canHaveBinding() ? NOT_INSTALLED : NO_DATABASE);
       const encryptionKey = SqliteClient.preflightedKey ?? (await SqliteClient.resolveEncryptionKey());
       SqliteClient.preflightedKey = undefined;
       const { dbLocation: location, dbName: name } = SqliteClient;

@@ -12,6 +12,9 @@ export function setBindingLoader(loader: Load | undefined) {
   loaded = undefined;
 }
 
+/** False in a browser, where installing the package does not help. */
+export const canHaveBinding = () => load !== undefined;
+
 /** Loaded once, when it is first needed. A module that is missing leaves it absent; a broken one is a failure. */
 export function getBinding(): SqliteBinding | undefined {
   try {

@@ -1,4 +1,4 @@
 import type { SqliteBinding } from './types';
 
 /** A browser has no database. */
-export const loadSqlite = (): SqliteBinding | undefined => undefined;
+export const loadSqlite: (() => SqliteBinding | undefined) | undefined = undefined;
