@@ -1,4 +1,11 @@
-import { BufferTarget, CanvasSource, Output, WebMOutputFormat } from 'mediabunny';
+import {
+  AudioBufferSource,
+  BufferTarget,
+  CanvasSource,
+  Output,
+  WavOutputFormat,
+  WebMOutputFormat,
+} from 'mediabunny';
 import { pictures } from '../../platform';
 import { NativeHandlers } from '../root/native/NativeHandlers';
 import { defaultNativeHandlers as handlers } from './defaultNativeHandlers';
@@ -29,6 +36,16 @@ async function twoSecondVideo() {
   for (const second of [0, 0.5, 1, 1.5]) await frames.add(second, 0.5);
   await output.finalize();
   return new File([output.target.buffer ?? ''], 'steps.webm', { type: 'video/webm' });
+}
+
+async function twoSecondSong() {
+  const output = new Output({ format: new WavOutputFormat(), target: new BufferTarget() });
+  const silence = new AudioBufferSource({ codec: 'pcm-s16' });
+  output.addAudioTrack(silence);
+  await output.start();
+  await silence.add(new AudioBuffer({ length: 16_000, sampleRate: 8000 }));
+  await output.finalize();
+  return new File([output.target.buffer ?? ''], 'song.wav', { type: 'audio/wav' });
 }
 
 async function colorAt(uri: string | undefined, x: number, y: number) {
@@ -79,14 +96,24 @@ test('picked media come with their upright size, and a video with its length and
   expect(await colorAt(assets[1]?.thumb_url, 300, 90)).toBe('blue');
 });
 
+test('a sound comes with its length', async () => {
+  willChoose(await twoSecondSong());
+  expect(await handlers.pickDocument!()).toMatchObject({ assets: [{ duration: 2000, type: 'audio/wav' }] });
+});
+
 test('files that the browser cannot read are picked all the same', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  willChoose(new File(['?'], 'old.mov', { type: 'video/quicktime' }), new File(['?'], 'new.heic'));
+  willChoose(
+    new File(['?'], 'old.mov', { type: 'video/quicktime' }),
+    new File(['?'], 'new.heic'),
+    new File(['?'], 'odd.mp3', { type: 'audio/mpeg' }),
+  );
 
   expect(await handlers.pickImage!()).toMatchObject({
     assets: [
       { name: 'old.mov', thumb_url: undefined },
       { name: 'new.heic', type: 'application/octet-stream' },
+      { name: 'odd.mp3', type: 'audio/mpeg' },
     ],
   });
 });
