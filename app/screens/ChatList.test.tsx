@@ -2,7 +2,6 @@ import { StrictMode } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { connectClient, render } from '../../chat/testing';
-import { nowNs } from '../../clients/chat';
 import { directCid, ME } from '../../clients/chat/testing';
 import { HiddenProvider } from '../hiddenMessages';
 import { alertButton } from '../testing/browser';
@@ -52,7 +51,7 @@ it('comes back from another screen with what happened meanwhile, without waiting
 it('tells the chat with somebody who was removed from a new one of the same name', async () => {
   const { service } = await setUp();
   await expect.element(page.getByText('I bought some yesterday')).toBeVisible();
-  service.setUser({ id: 'ben', deactivated_at: nowNs() });
+  service.removeUser('ben');
   await expect.element(page.getByText('No longer in Vinto')).toBeVisible();
   expect(page.getByText('I bought some yesterday').query()).toBeNull();
 });

@@ -109,7 +109,7 @@ test('on a zoomed page the buttons leave a name its room, and stand within the s
   await zoomPage();
   show([BEN]);
   await expect.element(button('Remove')).toBeInViewport({ ratio: 1 });
-  const name = page.getByText('Ben').element().getBoundingClientRect();
+  const name = page.getByText('Ben', { exact: true }).element().getBoundingClientRect();
   expect(name.width).toBeGreaterThan(name.height);
 });
 

@@ -1,6 +1,5 @@
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { connectClient, render } from '../../chat/testing';
-import { nowNs } from '../../clients/chat';
 import { directCid, FAMILY_CID, ME } from '../../clients/chat/testing';
 import { HiddenProvider } from '../hiddenMessages';
 import { alertButton, button } from '../testing/browser';
@@ -170,8 +169,7 @@ test('in a chat with somebody who is removed while it is open, the place of the 
     client,
   });
   await page.getByRole('textbox').fill('Are you');
-  service.setUser({ id: 'ben', deactivated_at: nowNs() });
-  service.updateChat(cid, { own_capabilities: ['delete-own-message', 'read-events'] });
+  service.removeUser('ben');
   await expect.element(page.getByText('Ben Berg is no longer in Vinto.')).toBeVisible();
   expect(page.getByRole('textbox').query()).toBeNull();
 
@@ -186,7 +184,7 @@ test('in a chat with somebody who is removed while it is open, the place of the 
 test("a group's page lists those of its members who are still in Vinto", async () => {
   const { client, open, service } = await connectClient();
   const cid = service.addChat({ with: ['ben', 'rose', 'max'], name: 'Picnic' });
-  service.setUser({ id: 'rose', deactivated_at: nowNs() });
+  service.removeUser('rose');
   render(<ChatInfo channel={await open(cid)} client={client} me={me} onBack={nothing} onLeft={nothing} />, {
     client,
   });

@@ -27,6 +27,7 @@ import { TEXTS } from '../../texts';
 import { Bar, BarButton } from '../../ui/Bar';
 import { restScreens } from '../../ui/restScreens';
 import { s } from '../../ui/styles';
+import { useLostPerson } from '../directChat';
 import { Attach } from './Attach';
 import { AboveFrameBottom } from './frameInsets';
 import { WhyNotWrite } from './WhyNotWrite';
@@ -111,6 +112,7 @@ export function ChatScreen({ channel, me, video, isCovered = false, onBack, onIn
   const title = useChannelPreviewDisplayName(channel) || TEXTS.chat.title;
   const backgroundColor = useTheme().theme.semantics.backgroundCoreApp;
   const { top } = useSafeAreaInsets();
+  const canAnswer = !useLostPerson(channel);
 
   const call = (withVideo: boolean) => void startCall(video, me.id, othersIn(channel, me.id), withVideo);
 
@@ -130,6 +132,7 @@ export function ChatScreen({ channel, me, video, isCovered = false, onBack, onIn
             channel={channel}
             messageActions={Menu}
             audioRecordingEnabled
+            enableSwipeToReply={canAnswer}
             initialScrollToFirstUnreadMessage
             shouldRenderAttachmentPicker={false}
             additionalKeyboardAvoidingViewProps={KEYBOARD_VIEW}

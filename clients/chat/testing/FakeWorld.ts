@@ -24,6 +24,7 @@ import { directCid, ME, people } from './people';
 
 const CAPABILITIES = `cast-poll-vote delete-own-message pin-message query-poll-votes quote-message read-events
   send-links send-message send-poll send-reaction send-reply send-typing-events update-own-message upload-file`;
+const READER_CAPABILITIES = ['delete-own-message', 'query-poll-votes', 'read-events'];
 const GROUP_CAPABILITIES = `${CAPABILITIES} update-channel update-channel-members`;
 
 export interface FakeChat {
@@ -107,6 +108,13 @@ export class FakeWorld {
       this.users.set(user.id, user);
       return { type: 'online' in patch ? 'user.presence.changed' : 'user.updated', user };
     });
+  }
+
+  /** That person was removed from Vinto, and a direct chat with them can only be read. */
+  removeUser(id: string): void {
+    this.setUser({ id, deactivated_at: nowNs() });
+    const cid = directCid(id);
+    if (this.chats.has(cid)) this.updateChat(cid, { own_capabilities: READER_CAPABILITIES });
   }
 
   /** Gives the chat's cid. */
