@@ -5,6 +5,7 @@ import { ME, makeMessage } from '../../clients/chat/testing';
 import { screenReader } from '../../platform';
 import { zoomPage } from '../../testing/resize';
 import { slowHand } from '../../testing/slowHand';
+import { Channel } from '../channel/screen/Channel';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
 import {
   type MessageComposerAPIContextValue,
@@ -15,7 +16,7 @@ import {
 import { ThreadProvider } from '../root/contexts/ThreadContext';
 import { openChannel, render } from '../testing';
 import { ShowThreadMessageInChannelButton } from './input/ShowThreadMessageInChannelButton';
-import type { CustomInputProps } from './MessageComposer';
+import { type CustomInputProps, MessageComposer } from './MessageComposer';
 import { type MicPositionContextValue, useMicPositionContext } from './MicPositionContext';
 import { box, renderComposer } from './testing/renderComposer';
 
@@ -42,6 +43,22 @@ test('an edit leaves the new message alone, and saving it goes back to that', as
   await expect.element(box).toHaveValue('Unfinished');
   await expect.poll(() => find()?.text).toBe('Se you soon');
   expect(kit.editing).toBeUndefined();
+});
+
+test('a screen may take the composer from whoever may write, and give it to whoever may not', async () => {
+  const refusal = page.getByText("You can't send messages in this channel");
+  const { channel, rerender } = await renderComposer({
+    props: { overrideOwnCapabilities: { sendMessage: false } },
+  });
+  await expect.element(refusal).toBeVisible();
+  await expect.element(box).not.toBeInTheDocument();
+  rerender(
+    <Channel channel={channel} overrideOwnCapabilities={{ sendMessage: true }}>
+      <MessageComposer />
+    </Channel>,
+  );
+  channel.state.partialNext({ ownCapabilities: [] });
+  await expect.element(box).toBeVisible();
 });
 
 test('a second tap on Save does not send the message that the edit had put aside', async () => {

@@ -20,7 +20,7 @@ import {
   useMessageInputContext,
 } from '../root/contexts/MessageInputContext';
 import type { MessageInputSettings } from '../root/contexts/messageInputSettings';
-import { allOwnCapabilities } from '../root/contexts/OwnCapabilitiesContext';
+import { useOwnCapabilitiesContext } from '../root/contexts/OwnCapabilitiesContext';
 import { withInputs } from '../root/contexts/withInputs';
 import { PortalWhileClosingView } from '../root/overlay/PortalWhileClosingView';
 import { useStableCallback } from '../root/useStableCallback';
@@ -71,9 +71,7 @@ export interface CustomInputProps extends Pick<MessageInputSettings, 'additional
   getUsers: () => ChatUser[];
 }
 
-const selectIsRefused = ({ ownCapabilities }: ChannelState) => ({
-  isRefused: ownCapabilities?.includes(allOwnCapabilities.sendMessage) === false,
-});
+const selectAreRightsKnown = ({ ownCapabilities }: ChannelState) => Boolean(ownCapabilities);
 
 const selectQuotedId = ({ quotedMessage }: MessageComposerState) => ({ quotedId: quotedMessage?.id });
 
@@ -95,7 +93,8 @@ export const MessageComposer = memo(function MessageComposer(props: MessageCompo
   const { channel, editing, isKeyboardVisible, members, TextInputComponent, watchers, ...inputs } =
     withInputs({ channel: context.channel, editing: Boolean(context.editing) }, others);
   const settings = useSteadyRecord(withInputs(useMessageInputContext(), inputs));
-  const { isRefused } = useStateStore(channel.state, selectIsRefused);
+  const { sendMessage: maySend } = useOwnCapabilitiesContext();
+  const isRefused = useStateStore(channel.state, selectAreRightsKnown) && !maySend;
   const recorder = useStateStore(settings.audioRecorderManager.state, audioRecorderSelector);
   const phase = withInputs(recorder, { isRecordingStateIdle, micLocked, recordingStatus });
   const micPosition = useMicPosition();

@@ -153,6 +153,23 @@ test('a given false wins over what the channel offers, and a given true does not
   await expect.poll(() => result.current.messages.hasCreatePoll).toBe(false);
 });
 
+test('only an absent setting takes its default: a given null leaves out what it names', async () => {
+  const without = {
+    hasCommands: null,
+    notificationHostId: null,
+    supportedReactions: null,
+    topInset: undefined,
+  };
+  const { options } = await openChannel({ props: without as object });
+  const { result } = renderHook(useContexts, options);
+  expect(result.current).toMatchObject({
+    input: { hasCommands: null },
+    messages: { giphyVersion: 'fixed_height', supportedReactions: null },
+    picker: { topInset: 0 },
+  });
+  expect(result.current.target).toBeUndefined();
+});
+
 test('a chat that the service has not named yet shows once it has', async () => {
   const { client, service } = await connectClient();
   const channel = client.channel('messaging', undefined, {

@@ -27,7 +27,8 @@ export interface ChannelProps
 export function Channel({ channel, notificationHostId, ...props }: ChannelProps) {
   const shown = useSupersededChannelSwap(channel);
   const cid = useStateStore(shown?.state, () => shown?.cid);
-  const hostId = notificationHostId ?? (cid && getChannelNotificationHostId(cid));
+  const ownHostId = cid && getChannelNotificationHostId(cid);
+  const hostId = notificationHostId === undefined ? ownHostId : notificationHostId;
   const screen = <OpenChannel {...props} channel={shown} />;
   if (!hostId) return screen;
   return (

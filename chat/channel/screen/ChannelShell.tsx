@@ -12,7 +12,13 @@ import { useJumpToLatestOnOpen } from '../lifecycle/useJumpToLatestOnOpen';
 import { useStopTypingInBackground } from '../lifecycle/useStopTypingInBackground';
 import { useCreateOwnCapabilitiesContext } from './contextBuilders';
 import type { ChannelShellProps } from './shellProps';
-import { useChannelValue, useInputSettings, useMessagesValue, usePickerSettings } from './shellValues';
+import {
+  useChannelValue,
+  useInputSettings,
+  useMessagesValue,
+  usePickerSettings,
+  withDefaults,
+} from './shellValues';
 
 function JumpToLatestOnOpen() {
   useJumpToLatestOnOpen();
@@ -28,7 +34,8 @@ function PauseOnLeaving({ cid }: { cid?: string }) {
 }
 
 /** The frame of a channel's or a thread's screen: it gives the views inside it their contexts. */
-export function ChannelShell(props: ChannelShellProps) {
+export function ChannelShell(given: ChannelShellProps) {
+  const props = withDefaults(given);
   const { channel, children, initializeOnMount = true, overrideOwnCapabilities, thread } = props;
   const { AttachmentPicker, KeyboardCompatibleView, MessageInputProvider } = useComponentsContext();
   const channelValue = useChannelValue(props);

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { ChannelState, ComposerConfig } from '../../../clients/chat';
 import type { AttachmentPickerSettings } from '../../root/contexts/AttachmentPickerContext';
 import type { MessageContentType } from '../../root/contexts/MessagesContext';
+import { withInputs } from '../../root/contexts/withInputs';
 import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
 import {
   isDocumentPickerAvailable,
@@ -41,23 +42,64 @@ const selectPollsEnabled = ({ polls }: ComposerConfig) => polls.enabled;
 const selectOffersCommands = ({ availableCommands }: { availableCommands: unknown[] }) =>
   availableCommands.length > 0;
 
-export function useChannelValue(props: ChannelShellProps) {
+/** The phone's handlers are asked at every draw: an app may register them late. */
+const getDefaults = () =>
+  ({
+    allowDateSeparatorForSystemMessages: false,
+    asyncMessagesLockDistance: 50,
+    asyncMessagesMinimumPressDuration: 500,
+    asyncMessagesSlideToCancelDistance: 75,
+    attachmentSelectionBarHeight: SELECTION_BAR_HEIGHT,
+    audioRecordingEnabled: false,
+    audioRecordingSendOnComplete: false,
+    bottomInset: 0,
+    dismissKeyboardOnMessageTouch: true,
+    enableMessageGroupingByUser: true,
+    enableSwipeToReply: true,
+    enforceUniqueReaction: false,
+    FlatList: NativeHandlers.FlatList,
+    focusInputOnPickerClose: true,
+    giphyVersion: 'fixed_height',
+    hasCameraPicker: isImagePickerAvailable(),
+    hasFilePicker: isDocumentPickerAvailable(),
+    hasImagePicker: isImagePickerAvailable() || isImageMediaLibraryAvailable(),
+    hideDateSeparators: false,
+    hideStickyDateHeader: false,
+    messageContentOrder: CONTENT_ORDER,
+    messageInputFloating: false,
+    numberOfAttachmentImagesToLoadPerCall: 25,
+    numberOfAttachmentPickerImageColumns: 3,
+    reactionListPosition: 'top',
+    reactionListType: 'clustered',
+    shouldRenderAttachmentPicker: true,
+    shouldShowUnreadUnderlay: true,
+    supportedReactions: reactionData,
+    topInset: 0,
+    urlPreviewType: 'full',
+  }) satisfies Partial<ChannelShellProps>;
+
+type ShellProps = ChannelShellProps & Required<Pick<ChannelShellProps, keyof ReturnType<typeof getDefaults>>>;
+
+/** Only what is absent takes its default: a given `null` stays. */
+export const withDefaults = (props: ChannelShellProps): ShellProps => withInputs(getDefaults(), props);
+
+export function useChannelValue(props: ShellProps) {
   const disabled = useStateStore(props.channel.state, selectFrozen);
   return useCreateChannelContext({
-    allowDateSeparatorForSystemMessages: props.allowDateSeparatorForSystemMessages ?? false,
+    allowDateSeparatorForSystemMessages: props.allowDateSeparatorForSystemMessages,
     channel: props.channel,
     disabled,
-    enableMessageGroupingByUser: props.enableMessageGroupingByUser ?? true,
-    enforceUniqueReaction: props.enforceUniqueReaction ?? false,
+    enableMessageGroupingByUser: props.enableMessageGroupingByUser,
+    enforceUniqueReaction: props.enforceUniqueReaction,
     hasPendingInitialTargetLoad: props.hasPendingInitialTargetLoad,
-    hideDateSeparators: props.hideDateSeparators ?? false,
-    hideStickyDateHeader: props.hideStickyDateHeader ?? false,
+    hideDateSeparators: props.hideDateSeparators,
+    hideStickyDateHeader: props.hideStickyDateHeader,
     initializeOnMount: props.initializeOnMount,
     maxTimeBetweenGroupedMessages: props.maxTimeBetweenGroupedMessages,
   });
 }
 
-export function useMessagesValue({ channel, ...props }: ChannelShellProps) {
+export function useMessagesValue({ channel, hasCreatePoll = true, ...props }: ShellProps) {
   const isPendingDisposal = useStateStore(channel.state, selectPendingDisposal);
   const arePollsEnabled = useStateStore(channel.messageComposer.configState, selectPollsEnabled);
   const allowsPolls = arePollsEnabled && !isPendingDisposal && Boolean(channel.id);
@@ -67,13 +109,13 @@ export function useMessagesValue({ channel, ...props }: ChannelShellProps) {
     channelId: channel.id ?? '',
     customMessageSwipeAction: props.customMessageSwipeAction,
     disableTypingIndicator: props.disableTypingIndicator,
-    dismissKeyboardOnMessageTouch: props.dismissKeyboardOnMessageTouch ?? true,
-    enableMessageGroupingByUser: props.enableMessageGroupingByUser ?? true,
-    enableSwipeToReply: props.enableSwipeToReply ?? true,
-    FlatList: props.FlatList ?? NativeHandlers.FlatList,
+    dismissKeyboardOnMessageTouch: props.dismissKeyboardOnMessageTouch,
+    enableMessageGroupingByUser: props.enableMessageGroupingByUser,
+    enableSwipeToReply: props.enableSwipeToReply,
+    FlatList: props.FlatList,
     forceAlignMessages: props.forceAlignMessages,
     getMessageGroupStyle: props.getMessageGroupStyle,
-    giphyVersion: props.giphyVersion ?? 'fixed_height',
+    giphyVersion: props.giphyVersion,
     handleBan: props.handleBan,
     handleBlockUser: props.handleBlockUser,
     handleCopy: props.handleCopy,
@@ -88,11 +130,11 @@ export function useMessagesValue({ channel, ...props }: ChannelShellProps) {
     handleReaction: props.handleReaction,
     handleRetry: props.handleRetry,
     handleThreadReply: props.handleThreadReply,
-    hasCreatePoll: allowsPolls && (props.hasCreatePoll ?? true),
+    hasCreatePoll: allowsPolls && hasCreatePoll,
     isAttachmentEqual: props.isAttachmentEqual,
     markdownRules: props.markdownRules,
     messageActions: props.messageActions,
-    messageContentOrder: props.messageContentOrder ?? CONTENT_ORDER,
+    messageContentOrder: props.messageContentOrder,
     messageOverlayTargetId: props.messageOverlayTargetId,
     messageSwipeToReplyHitSlop: props.messageSwipeToReplyHitSlop,
     messageTextNumberOfLines: props.messageTextNumberOfLines,
@@ -101,59 +143,61 @@ export function useMessagesValue({ channel, ...props }: ChannelShellProps) {
     onLongPressMessage: props.onLongPressMessage,
     onPressInMessage: props.onPressInMessage,
     onPressMessage: props.onPressMessage,
-    reactionListPosition: props.reactionListPosition ?? 'top',
-    reactionListType: props.reactionListType ?? 'clustered',
+    reactionListPosition: props.reactionListPosition,
+    reactionListType: props.reactionListType,
     selectReaction: props.selectReaction,
-    shouldShowUnreadUnderlay: props.shouldShowUnreadUnderlay ?? true,
-    supportedReactions: props.supportedReactions ?? reactionData,
-    urlPreviewType: props.urlPreviewType ?? 'full',
+    shouldShowUnreadUnderlay: props.shouldShowUnreadUnderlay,
+    supportedReactions: props.supportedReactions,
+    urlPreviewType: props.urlPreviewType,
   });
 }
 
-export function usePickerSettings(props: ChannelShellProps): AttachmentPickerSettings {
+export function usePickerSettings(props: ShellProps): AttachmentPickerSettings {
   const { bottomSheetRef, closePicker, openPicker } = useAttachmentPickerBottomSheet();
-  const { disableAttachmentPicker = !isImageMediaLibraryAvailable() } = props;
+  const {
+    disableAttachmentPicker = !isImageMediaLibraryAvailable(),
+    attachmentPickerBottomSheetHeight = disableAttachmentPicker ? SELECTION_BAR_HEIGHT : PICKER_HEIGHT,
+  } = props;
 
   return useSteadyRecord({
-    attachmentPickerBottomSheetHeight:
-      props.attachmentPickerBottomSheetHeight ??
-      (disableAttachmentPicker ? SELECTION_BAR_HEIGHT : PICKER_HEIGHT),
-    attachmentSelectionBarHeight: props.attachmentSelectionBarHeight ?? SELECTION_BAR_HEIGHT,
-    bottomInset: props.bottomInset ?? 0,
+    attachmentPickerBottomSheetHeight,
+    attachmentSelectionBarHeight: props.attachmentSelectionBarHeight,
+    bottomInset: props.bottomInset,
     bottomSheetRef,
     closePicker: useStableCallback(() => closePicker(bottomSheetRef)),
     disableAttachmentPicker,
-    numberOfAttachmentImagesToLoadPerCall: props.numberOfAttachmentImagesToLoadPerCall ?? 25,
-    numberOfAttachmentPickerImageColumns: props.numberOfAttachmentPickerImageColumns ?? 3,
+    numberOfAttachmentImagesToLoadPerCall: props.numberOfAttachmentImagesToLoadPerCall,
+    numberOfAttachmentPickerImageColumns: props.numberOfAttachmentPickerImageColumns,
     openPicker: useStableCallback(() => openPicker(bottomSheetRef)),
-    shouldRenderAttachmentPicker: props.shouldRenderAttachmentPicker ?? true,
-    topInset: props.topInset ?? 0,
+    shouldRenderAttachmentPicker: props.shouldRenderAttachmentPicker,
+    topInset: props.topInset,
   });
 }
 
-export function useInputSettings(props: ChannelShellProps, picker: AttachmentPickerSettings) {
+export function useInputSettings(props: ShellProps, picker: AttachmentPickerSettings) {
   const [messageInputHeightStore] = useState(() => new MessageInputHeightStore());
   const offersCommands = useStateStore(props.channel.configState, selectOffersCommands);
+  const { hasCommands = offersCommands } = props;
 
   return useCreateInputMessageInputContext({
     additionalTextInputProps: props.additionalTextInputProps,
-    asyncMessagesLockDistance: props.asyncMessagesLockDistance ?? 50,
-    asyncMessagesMinimumPressDuration: props.asyncMessagesMinimumPressDuration ?? 500,
-    asyncMessagesSlideToCancelDistance: props.asyncMessagesSlideToCancelDistance ?? 75,
+    asyncMessagesLockDistance: props.asyncMessagesLockDistance,
+    asyncMessagesMinimumPressDuration: props.asyncMessagesMinimumPressDuration,
+    asyncMessagesSlideToCancelDistance: props.asyncMessagesSlideToCancelDistance,
     attachmentPickerBottomSheetHeight: picker.attachmentPickerBottomSheetHeight,
     attachmentSelectionBarHeight: picker.attachmentSelectionBarHeight,
-    audioRecordingEnabled: props.audioRecordingEnabled ?? false,
-    audioRecordingSendOnComplete: props.audioRecordingSendOnComplete ?? false,
+    audioRecordingEnabled: props.audioRecordingEnabled,
+    audioRecordingSendOnComplete: props.audioRecordingSendOnComplete,
     channelId: props.channel.id,
     compressImageQuality: props.compressImageQuality,
     createPollOptionGap: props.createPollOptionGap,
-    focusInputOnPickerClose: props.focusInputOnPickerClose ?? true,
+    focusInputOnPickerClose: props.focusInputOnPickerClose,
     handleAttachButtonPress: props.handleAttachButtonPress,
-    hasCameraPicker: props.hasCameraPicker ?? isImagePickerAvailable(),
-    hasCommands: props.hasCommands ?? offersCommands,
-    hasFilePicker: props.hasFilePicker ?? isDocumentPickerAvailable(),
-    hasImagePicker: props.hasImagePicker ?? (isImagePickerAvailable() || isImageMediaLibraryAvailable()),
-    messageInputFloating: props.messageInputFloating ?? false,
+    hasCameraPicker: props.hasCameraPicker,
+    hasCommands,
+    hasFilePicker: props.hasFilePicker,
+    hasImagePicker: props.hasImagePicker,
+    messageInputFloating: props.messageInputFloating,
     messageInputHeightStore,
     openPollCreationDialog: props.openPollCreationDialog,
     setInputRef: props.setInputRef,
