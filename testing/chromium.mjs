@@ -17,3 +17,9 @@ const DISTURBING = `AvoidUnnecessaryBeforeUnloadCheckSync DestroyProfileOnBrowse
   AimEnabled PreconnectToSearch`.split(/\s+/);
 
 export const LEAN_CHROMIUM = `--disable-features=${[...UNSEEN, ...DISTURBING]}`;
+
+/**
+ * Where there is no graphics card, Chromium emulates one, which costs more than all else that a journey does. Not for
+ * what measures frames.
+ */
+export const NO_GRAPHICS_CARD = ['--disable-gpu', '--disable-software-rasterizer'];

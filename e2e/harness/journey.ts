@@ -1,14 +1,15 @@
 import { afterAll, afterEach, beforeAll } from 'vitest';
 import type { TestServerOptions } from '../../server/testing';
+import { NO_GRAPHICS_CARD } from '../../testing/chromium.mjs';
 import { Vinto } from './Vinto';
 
 /**
  * A fresh server and browser for the calling test file, or `describe` block. An error on any page fails the test,
  * and a failed test leaves a screenshot of every open page.
  */
-export function setUpJourney(options?: TestServerOptions, browserArguments?: string[]): Vinto {
+export function setUpJourney(options?: TestServerOptions, browserArguments: string[] = []): Vinto {
   const vinto = new Vinto();
-  beforeAll(() => vinto.start(options, browserArguments));
+  beforeAll(() => vinto.start(options, [...NO_GRAPHICS_CARD, ...browserArguments]));
   afterAll(() => vinto.close());
   afterEach(async ({ task }) => {
     if (task.result?.state === 'fail') {
