@@ -41,6 +41,10 @@ export function findMissing(file: string, guide: string, sources: Sources): stri
   ];
 }
 
+/** Which settings the code reads and the guide for admins leaves out. */
+export const findUntold = (code: string, guide: string): string[] =>
+  [...new Set(code.match(/VINTO_[A-Z_]+/g))].filter((name) => !guide.includes(name));
+
 /** With its folders, and also as a guide writes a module: without the ending. */
 export const pathsOf = (file: string): string[] => [
   file.replace(ENDING, ''),
