@@ -11,7 +11,7 @@ const QUIET_TOOLS = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', npm_config_upda
 
 /**
  * Runs a command line in the repository, or a program and its arguments without a shell. Unless `live`, its output
- * is shown only in the error of a failure.
+ * is only given back, and shown in the error of a failure.
  */
 export function run(command, { live = false, env } = {}) {
   const bin = path.join(ROOT, 'node_modules', '.bin');
@@ -31,7 +31,7 @@ export function run(command, { live = false, env } = {}) {
   return new Promise((resolve, reject) => {
     child.on('error', reject);
     child.on('close', (code) =>
-      code === 0 ? resolve() : reject(new Error(`${output}"${program}" failed.`)),
+      code === 0 ? resolve(output) : reject(new Error(`${output}"${program}" failed.`)),
     );
   });
 }

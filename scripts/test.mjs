@@ -1,5 +1,7 @@
 import { findChromium } from '../testing/chromium.mjs';
 import { findFirefox, findWebKit } from '../testing/otherBrowsers.mjs';
+import { buildAndroidHost } from './buildAndroid.mjs';
+import { buildHosts } from './buildHosts.mjs';
 import { buildWeb } from './buildWeb.mjs';
 import { buildDatabase, buildEncryptingDatabase, installPackages } from './install.mjs';
 import { fail, run } from './run.mjs';
@@ -41,11 +43,17 @@ await Promise.all([
   check('layers', () => run('npm run -s layers')),
   check('unused code', () => run('npm run -s unused')),
   check('names in the guides', () => run('npm run -s guides')),
-  check('browser app', buildWeb),
-  check('Android bundle and native project', () => run('npm run -s check:android')),
+  check('browser app', () => buildWeb().then(buildHosts)),
+  check('Android bundle and native project', () => run('npm run -s check:android').then(buildAndroidHost)),
 ]);
-await check('tests', () => run('vitest run --project=!networks', { live: true }));
-await check('calls between networks', () => run('npm run -s test:networks', { live: true }));
+await Promise.all([
+  check('tests', () => run('vitest run --project=!networks', { live: true })),
+  // These mostly wait. All that they print would stand between the others' lines.
+  check('calls between networks', async () => {
+    const output = await run('npm run -s test:networks');
+    if (output.startsWith('–')) console.log(output.split('\n')[0]);
+  }),
+]);
 
 if (!findFirefox())
   console.log('– Firefox was not found, so its journeys were left out (Debian: firefox-esr).');

@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { TEXTS } from '../../app/texts';
+import { NO_GRAPHICS_CARD } from '../../testing/chromium.mjs';
 import { readLinks, WITH_RELAY } from '../harness/callProbes';
 import { callers, connect, hearsVoices, isFree, seesMoving } from '../harness/calls';
 import { setUpJourney } from '../harness/journey';
@@ -30,11 +31,13 @@ describe.skipIf(!HAS_OWN_NETWORK)('from two networks that reach only the server'
       coturn?.stop();
       vinto.checkPageErrors();
     });
-    await vinto.start({ childProcess: true, env: { HOST: '0.0.0.0', ...coturn?.env } });
+    await vinto.start({ childProcess: true, env: { HOST: '0.0.0.0', ...coturn?.env } }, NO_GRAPHICS_CARD);
     if (by === 'tcp') for (const network of networks) network.dropUdp();
 
     const [Ann, Ben] = await Promise.all(
-      networks.map(async (network) => ({ abroad: await network.openBrowser(vinto.server.port) })),
+      networks.map(async (network) => ({
+        abroad: await network.openBrowser(vinto.server.port, NO_GRAPHICS_CARD),
+      })),
     );
     const [ann, ben] = await callers(vinto, ['Ann', 'Ben'], { Ann: Ann!, Ben: Ben! });
     await connect('Video call', ann, ben);
