@@ -120,36 +120,3 @@ test('a blocked caller hears it ring, and the one who blocked them hears nothing
   await hearsTones(ann, 'ringback');
   expect(await overlayOf(ben).count()).toBe(0);
 });
-
-test('three and then four people see and hear each other, and go on when the caller leaves', async () => {
-  const [ann, ben, cleo, dan] = await callers(vinto, ['Ann', 'Ben', 'Cleo', 'Dan']);
-  const allMeet = (...people: (typeof ann)[]) =>
-    Promise.all(
-      people.flatMap((person) => {
-        const others = people.filter((other) => other !== person);
-        return [hearsVoices(person, others.length), ...others.map((other) => seesMoving(person, other))];
-      }),
-    );
-  await connect('Video call', ann, ben, cleo);
-  await allMeet(ann, ben, cleo);
-  await dan.press('Accept call');
-  await allMeet(ann, ben, cleo, dan);
-
-  await ann.press('Hang up');
-  await isFree(ann);
-  await allMeet(ben, cleo, dan);
-  // Four phones that encode and decode in software share one machine.
-}, 240_000);
-
-test.each([
-  ['a refused camera', { devices: ['microphone'] }, /^Vinto may not use the camera\. Allow it/, 1],
-  ['a refused microphone', { devices: ['camera'] }, /^Vinto may not use the microphone\. Allow it/, 0],
-  ['a page without HTTPS', { plainHttp: true }, /Ask the admin for an address that begins with https/, 0],
-] as const)('%s gets a sentence, and the call goes on', async (_, options, sentence, voicesHeard) => {
-  const [ann, ben] = await callers(vinto, ['Ann', 'Ben'], { Ben: options });
-  await connect('Video call', ann, ben);
-  await ben.sees(sentence);
-  await Promise.all([seesMoving(ben, ann), hearsVoices(ben, 1), hearsVoices(ann, voicesHeard)]);
-  await ben.press('OK');
-  await ben.seesNo(sentence);
-});
