@@ -55,7 +55,7 @@ const PUBLIC_NAMES = {
     DefaultThreadListLoadingNextIndicator DefaultThreadListComponent ThreadList`,
   channelList: `ChannelList ChannelListFooterLoadingIndicator ChannelListHeaderErrorIndicator
     ChannelListHeaderNetworkDownIndicator ChannelListLoadingIndicator ChannelListView Skeleton
-    useChannelMembersState useChannelOnlineMemberCount useMutedChannels useMutedUsers ChannelDetailsHeader
+    useChannelMembersState useChannelOnlineMemberCount useMutedChannels useMutedUsers useOpenChannelSheet ChannelDetailsHeader
     ChannelActionItemView ChannelDetailsBottomSheet ChannelLastMessagePreview
     ChannelMessagePreviewDeliveryStatus ChannelPreview ChannelPreviewMessage ChannelPreviewView
     ChannelPreviewMutedStatus ChannelPreviewPinnedStatus ChannelPreviewStatus ChannelPreviewTitle

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { Piece } from '../root/components/Piece';
 import { Attachment, type AttachmentProps } from './Attachment';
 import { AudioAttachment, type AudioAttachmentProps } from './audio/AudioAttachment';
 import { FileAttachment, type FileAttachmentProps } from './files/FileAttachment';
@@ -32,12 +33,12 @@ export interface AttachmentSlots {
   Attachment: ComponentType<AttachmentProps>;
   AttachmentUploadIndicator: ComponentType<AttachmentUploadIndicatorProps>;
   AudioAttachment: ComponentType<AudioAttachmentProps>;
-  FileAttachment: ComponentType<FileAttachmentProps>;
-  FileAttachmentGroup: ComponentType<FileAttachmentGroupProps>;
+  FileAttachment: Piece<FileAttachmentProps, 'attachment'>;
+  FileAttachmentGroup: Piece<FileAttachmentGroupProps>;
   FileAttachmentIcon: ComponentType<FileIconProps>;
   FilePreview: ComponentType<FilePreviewProps>;
-  Gallery: ComponentType<GalleryProps>;
-  Giphy: ComponentType<GiphyProps>;
+  Gallery: Piece<GalleryProps, 'images' | 'videos'>;
+  Giphy: Piece<GiphyProps, 'attachment'>;
   ImageGalleryFooter: ComponentType<ImageGalleryFooterProps> | null;
   ImageGalleryGrid: ComponentType<ImageGalleryGridProps> | null;
   ImageGalleryHeader: ComponentType<ImageGalleryHeaderProps> | null;

@@ -81,4 +81,5 @@ export {
   type ChannelDetailsBottomSheetProps,
 } from './sheet/ChannelDetailsBottomSheet';
 export { ChannelDetailsHeader, type ChannelDetailsHeaderProps } from './sheet/ChannelDetailsHeader';
+export { type SheetRequest, useOpenChannelSheet } from './sheet/ChannelSheetProvider';
 export { useChannelPreviewDisplayName } from './useChannelPreviewDisplayName';

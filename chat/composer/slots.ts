@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { MentionSuggestion } from '../../clients/chat';
+import type { Piece } from '../root/components/Piece';
 import {
   StopMessageStreamingButton,
   type StopMessageStreamingButtonProps,
@@ -72,11 +73,11 @@ import {
 import { VideoAttachmentUploadPreview } from './uploads/VideoAttachmentUploadPreview';
 
 export interface ComposerSlots {
-  AttachButton: ComponentType<AttachButtonProps>;
+  AttachButton: Piece<AttachButtonProps>;
   AttachmentUploadPreviewList: ComponentType;
   AudioAttachmentUploadPreview: ComponentType<UploadPreviewProps>;
-  AudioRecorder: ComponentType<AudioRecorderProps>;
-  AudioRecordingInProgress: ComponentType<AudioRecordingInProgressProps>;
+  AudioRecorder: Piece<AudioRecorderProps, 'slideToCancelStyle'>;
+  AudioRecordingInProgress: Piece<AudioRecordingInProgressProps>;
   AudioRecordingLockIndicator: ComponentType<AudioRecordingLockIndicatorProps>;
   AudioRecordingPreview: ComponentType;
   AudioRecordingWaveform: ComponentType<AudioRecordingWaveformProps>;
@@ -95,7 +96,7 @@ export interface ComposerSlots {
   ImageUploadRetryIndicator: ComponentType<ImageUploadRetryIndicatorProps>;
   /** Takes the place of the whole row of buttons and input box. */
   Input?: ComponentType<CustomInputProps>;
-  InputButtons: ComponentType<InputButtonsProps>;
+  InputButtons: Piece<InputButtonsProps>;
   InputView: ComponentType<AutoCompleteInputProps>;
   MediaUploadProgressOverlay: ComponentType<MediaUploadProgressOverlayProps>;
   MentionSuggestionItem: ComponentType<MentionSuggestion>;
@@ -106,11 +107,17 @@ export interface ComposerSlots {
   MessageInputLeadingView: ComponentType;
   MessageInputProvider: ComponentType<MessageInputProviderProps>;
   MessageInputTrailingView: ComponentType;
-  Reply: ComponentType<ReplyProps>;
-  SendButton: ComponentType<SendButtonProps>;
+  Reply: Piece<ReplyProps, 'mode' | 'onDismiss' | 'quotedMessage' | 'styles'>;
+  SendButton: Piece<SendButtonProps, 'disabled'>;
   SendMessageDisallowedIndicator: ComponentType | null;
-  ShowThreadMessageInChannelButton: ComponentType<ShowThreadMessageInChannelButtonProps>;
-  StartAudioRecordingButton: ComponentType<AudioRecordingButtonProps>;
+  ShowThreadMessageInChannelButton: Piece<ShowThreadMessageInChannelButtonProps>;
+  StartAudioRecordingButton: Piece<
+    AudioRecordingButtonProps,
+    | 'asyncMessagesLockDistance'
+    | 'asyncMessagesMinimumPressDuration'
+    | 'asyncMessagesSlideToCancelDistance'
+    | 'audioRecordingSendOnComplete'
+  >;
   StopMessageStreamingButton: ComponentType<StopMessageStreamingButtonProps> | null;
   VideoAttachmentUploadPreview: ComponentType<UploadPreviewProps>;
 }

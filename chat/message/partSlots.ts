@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { Piece } from '../root/components/Piece';
 import { MessageFooter, type MessageFooterProps } from './footer/MessageFooter';
 import { MessageMark, type MessageMarkProps } from './footer/MessageMark';
 import { MessageStatus, type MessageStatusProps } from './footer/MessageStatus';
@@ -31,28 +32,28 @@ import type { MessageTextProps } from './text/MessageTextContainer';
 
 /** The small pieces in and around a bubble. */
 export interface MessagePartSlots {
-  MessageDeleted: ComponentType<MessageDeletedProps>;
+  MessageDeleted: Piece<MessageDeletedProps, 'date' | 'groupStyle'>;
   MessageError: ComponentType;
-  MessageFooter: ComponentType<MessageFooterProps>;
-  MessageHeader: ComponentType<MessageHeaderProps>;
+  MessageFooter: Piece<MessageFooterProps, 'alignment' | 'date' | 'message'>;
+  MessageHeader: Piece<MessageHeaderProps>;
   MessageMark: ComponentType<MessageMarkProps>;
   MessagePinnedHeader: ComponentType<MessagePinnedHeaderProps>;
-  MessageReminderHeader: ComponentType<MessageReminderHeaderProps>;
-  MessageReplies: ComponentType<MessageRepliesProps>;
+  MessageReminderHeader: Piece<MessageReminderHeaderProps>;
+  MessageReplies: Piece<MessageRepliesProps>;
   MessageRepliesAvatars: ComponentType<MessageRepliesAvatarsProps>;
   MessageSavedForLaterHeader: ComponentType;
-  MessageStatus: ComponentType<MessageStatusProps>;
+  MessageStatus: Piece<MessageStatusProps, 'message'>;
   MessageSwipeContent: ComponentType | null;
   /** Draws a message's text in place of the kit. */
   MessageText?: ComponentType<MessageTextProps>;
-  MessageTimestamp: ComponentType<MessageTimestampProps>;
-  ReactionListBottom: ComponentType<ReactionListProps> | null;
-  ReactionListClustered: ComponentType<ReactionListClusteredProps>;
+  MessageTimestamp: Piece<MessageTimestampProps, 'formattedDate' | 'timestamp'>;
+  ReactionListBottom: Piece<ReactionListProps, 'type'> | null;
+  ReactionListClustered: Piece<ReactionListClusteredProps, 'accessibilityLabel' | 'type'>;
   ReactionListCountItem: ComponentType<ReactionListCountItemProps>;
   ReactionListItem: ComponentType<ReactionListItemProps>;
   ReactionListItemWrapper: ComponentType<ReactionListItemWrapperProps>;
-  ReactionListTop: ComponentType<ReactionListProps> | null;
-  SentToChannelHeader: ComponentType<SentToChannelHeaderProps>;
+  ReactionListTop: Piece<ReactionListProps, 'type'> | null;
+  SentToChannelHeader: Piece<SentToChannelHeaderProps>;
 }
 
 export const messagePartSlots: MessagePartSlots = {

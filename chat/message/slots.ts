@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { Message as MessageRecord } from '../../clients/chat';
+import type { Piece } from '../root/components/Piece';
 import { MessageContent, type MessageContentProps } from './content/MessageContent';
 import { MessageAuthor, type MessageAuthorProps } from './item/MessageAuthor';
 import { MessageItemView, type MessageItemViewProps } from './item/MessageItemView';
@@ -10,10 +11,13 @@ import { StreamingMessageView, type StreamingMessageViewProps } from './text/Str
 
 export interface MessageSlots {
   Message: ComponentType<MessageProps>;
-  MessageAuthor: ComponentType<MessageAuthorProps>;
+  MessageAuthor: Piece<MessageAuthorProps>;
   MessageBlocked: ComponentType<MessageBlockedProps>;
-  MessageBounce: ComponentType<MessageBounceProps>;
-  MessageContent: ComponentType<MessageContentProps>;
+  MessageBounce: Piece<MessageBounceProps, 'setIsBounceDialogOpen'>;
+  MessageContent: Piece<
+    MessageContentProps,
+    'backgroundColor' | 'isVeryLastMessage' | 'message' | 'messageGroupedSingleOrBottom' | 'noBorder'
+  >;
   /** Inside the bubble, under its blocks. */
   MessageContentBottomView?: ComponentType;
   /** Inside the bubble, beside its blocks on the message's own side. */
@@ -22,12 +26,12 @@ export interface MessageSlots {
   MessageContentTopView?: ComponentType;
   /** Inside the bubble, beside its blocks on the other side. */
   MessageContentTrailingView?: ComponentType;
-  MessageItemView: ComponentType<MessageItemViewProps>;
+  MessageItemView: Piece<MessageItemViewProps>;
   /** Draws a shared location; the kit brings no map. */
   MessageLocation?: ComponentType<{ message: MessageRecord }>;
   /** Stands in the free room beside a message. */
   MessageSpacer?: ComponentType;
-  StreamingMessageView: ComponentType<StreamingMessageViewProps>;
+  StreamingMessageView: Piece<StreamingMessageViewProps>;
 }
 
 export const messageSlots: MessageSlots = {

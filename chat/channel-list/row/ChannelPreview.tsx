@@ -18,7 +18,9 @@ function CurrentPreview({ channel, client }: ChannelPreviewProps) {
   const { ChannelPreview: Preview } = useComponentsContext();
   const data = useChannelPreviewData(channel, client ?? chat.client);
   const lastMessage = useTranslatedMessage(data.lastMessage);
-  return <Preview {...data} channel={channel} lastMessage={lastMessage} />;
+  const { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition } = useChannelsContext();
+  const settings = { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition };
+  return <Preview {...settings} {...data} channel={channel} lastMessage={lastMessage} />;
 }
 
 /** One row of the list. It follows its channel by itself, so the list never has to redraw it. */

@@ -19,7 +19,7 @@ export interface SheetRequest {
 
 const OpenSheetContext = createContext<((request: SheetRequest) => void) | undefined>(undefined);
 
-/** Nothing in a list without actions. */
+/** For a row of the list, an app's own too: opens the sheet of a chat's actions. Nothing in a list without them. */
 export const useOpenChannelSheet = () => useContext(OpenSheetContext);
 
 export function useListActionItems(request: SheetRequest) {

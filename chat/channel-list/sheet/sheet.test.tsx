@@ -1,10 +1,13 @@
 import { flushSync } from 'react-dom';
+import { Button } from 'react-native';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { directCid } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
 import { renderChannelList } from '../../testing';
 import { AFTER_CLOSE_MS } from '../../ui/bottom-sheet/useBottomSheet';
+import type { ChannelPreviewViewProps } from '../row/ChannelPreviewView';
+import { useOpenChannelSheet } from './ChannelSheetProvider';
 
 const sheet = page.getByTestId('bottom-sheet');
 const notice = page.getByTestId('notification');
@@ -35,6 +38,26 @@ async function setUp(options?: Parameters<typeof renderChannelList>[0]) {
   };
   return { ...list, choose, openSheet, swipe };
 }
+
+it('an app’s own row selects its chat and opens its actions', async () => {
+  const onSelect = vi.fn();
+  const ChannelPreview = ({ channel, onSelect: select }: ChannelPreviewViewProps) => {
+    const open = useOpenChannelSheet();
+    return (
+      <>
+        <Button onPress={() => select?.(channel)} title={`Open ${channel.id}`} />
+        <Button onPress={() => open?.({ channel })} title={`Actions of ${channel.id}`} />
+      </>
+    );
+  };
+  const { client } = await renderChannelList({ components: { ChannelPreview }, props: { onSelect } });
+  const cid = directCid('ben');
+  const [, id] = cid.split(':');
+  await button(`Open ${id}`).click();
+  expect(onSelect).toHaveBeenCalledWith(client.channelManager.get(cid));
+  await button(`Actions of ${id}`).click();
+  await expect.poll(labels).toContain('Delete Chat');
+});
 
 describe('a swiped row', () => {
   it('mutes its chat and shuts', async () => {

@@ -29,7 +29,7 @@ export function ContentBlock({ content, isFirst, name }: ContentBlockProps) {
     case 'gallery':
       return (
         <Box>
-          <Gallery />
+          <Gallery images={content.images} videos={content.videos} />
         </Box>
       );
     case 'files':

@@ -65,6 +65,7 @@ function Bubble({ item, settings }: PartProps) {
         <MessageContent
           {...getBubbleLook(item, theme)}
           isVeryLastMessage={isVeryLastMessage}
+          message={item.message}
           messageGroupedSingleOrBottom={messageGroupedSingleOrBottom}
         />
         {isMessageErrorType && (
@@ -106,7 +107,7 @@ function ContentColumn({ date, item, settings }: PartProps & { date: Date }) {
       {settings.reactionListPosition === 'bottom' && ReactionListBottom && (
         <ReactionListBottom type={settings.reactionListType} />
       )}
-      <MessageFooter date={date} />
+      <MessageFooter alignment={item.alignment} date={date} message={item.message} />
     </Box>
   );
 }

@@ -16,9 +16,10 @@ export interface MessageDeletedProps extends Partial<Pick<MessageContextValue, '
 }
 
 /** The bubble that stands where a deleted message stood. */
-export function MessageDeleted({ alignment, date, groupStyle, message }: MessageDeletedProps) {
+export function MessageDeleted({ date, groupStyle, ...props }: MessageDeletedProps) {
   const styles = useStyles();
   const context = useMessageContext();
+  const { alignment = context.alignment, message = context.message } = props;
   const { icons, MessageFooter } = useComponentsContext();
   const { messageItemView, semantics } = useTheme().theme;
   const { t } = useTranslationContext();
@@ -26,7 +27,7 @@ export function MessageDeleted({ alignment, date, groupStyle, message }: Message
   const tail = side === 'left' ? styles.leftTail : styles.rightTail;
 
   return (
-    <View style={styles[alignment ?? context.alignment]} testID="message-deleted">
+    <View style={styles[alignment]} testID="message-deleted">
       <View
         style={[
           styles.bubble,
