@@ -12,15 +12,21 @@ function supersededBy({ channelId, channelType, threadId, type }: PendingTask): 
   return [[`${sql} AND threadId IS ?`, [...params, threadId ?? null]]];
 }
 
+/** Of all tasks with this content. One without a channel would stay for ever if it were compared by "=". */
+function removalOf({ channelId, channelType, payload, type }: ReturnType<typeof mapTaskToStorable>) {
+  const content = { channelId, channelType, payload, type };
+  const clauses = Object.keys(content).map((column) => `${column} IS ?`);
+  const values = Object.values(content).map((value) => value ?? null);
+  return [`DELETE FROM pendingTasks WHERE ${clauses.join(' AND ')}`, values] satisfies PreparedQuery;
+}
+
 export const addPendingTask: OfflineStorage['addPendingTask'] = async (task) => {
   report('addPendingTask', task);
   const row = mapTaskToStorable(task);
   await runBatch([...supersededBy(task), createUpsertQuery('pendingTasks', row)]);
-  const { channelId, channelType, payload, type } = row;
   return async () => {
     report('deletePendingTaskAfterAddition', task);
-    if (lacksKey(channelId, channelType, payload, type)) return [];
-    return runBatch([createDeleteQuery('pendingTasks', { channelId, channelType, payload, type })]);
+    return runBatch([removalOf(row)]);
   };
 };
 

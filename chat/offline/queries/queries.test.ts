@@ -358,11 +358,11 @@ test.each([
   expect(await dump()).toEqual(before);
 });
 
-test('a task without a channel or a payload takes no other with it', async () => {
+test('a task without a channel or a payload goes, and takes no other with it', async () => {
   await db.addPendingTask(task('create-draft'));
   const remove = await db.addPendingTask({ payload: undefined, type: 'create-draft' });
   await remove();
-  expect(await db.getPendingTasks({ channelId: 'family' })).toHaveLength(1);
+  expect(await db.getPendingTasks()).toMatchObject([{ channelId: 'family' }]);
 });
 
 test('without `execute` nothing changes until the statements are run together', async () => {
