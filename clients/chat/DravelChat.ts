@@ -185,6 +185,8 @@ export class DravelChat {
 
   /** The stores stay as they are for the views that are going away, until the next user connects. */
   async disconnectUser(): Promise<void> {
+    // As it closes, the composers save what was typed last, which takes the name of who typed it.
+    if (this.wsConnection.isHealthy) this.wsConnection.close();
     this.api.session = undefined;
     this.userId = undefined;
     this.lastingOutbox?.end();

@@ -1,5 +1,5 @@
 import { noNetworkError } from '../../shared';
-import { FAMILY_CID, type FakeService, makeLocalAttachment } from '../testing';
+import { FAMILY_CID, type FakeService, ME, makeLocalAttachment } from '../testing';
 import { chooseFirst, openComposer, type } from './testing/writing';
 
 const storedText = (service: FakeService) => service.chat(FAMILY_CID).drafts.get('')?.message?.text;
@@ -25,6 +25,17 @@ test('a draft is saved once the typing pauses, reaches another phone whole, and 
   });
   await expect.poll(() => composer.compositionIsEmpty).toBe(true);
   expect(service.callsOf('saveDraft')).toHaveLength(2);
+});
+
+test('what was typed last is saved when its writer is signed out at once, and only then', async () => {
+  const { client, composer, leave, service } = await openComposer();
+  type(composer, 'Half a th');
+  await client.disconnectUser();
+  leave();
+  await expect.poll(() => storedText(service)).toBe('Half a th');
+  await client.connectUser(ME, 'made-up');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(service.callsOf('saveDraft')).toHaveLength(1);
 });
 
 test("another phone's draft never overwrites what is being typed", async () => {

@@ -87,10 +87,11 @@ export class DraftSync {
     this.isDirty = false;
     this.shelter();
     const { client } = this.owner;
+    const { userId } = client;
     const content = this.owner.content();
     if (JSON.stringify(content) === this.saved) {
       this.takeRemote();
-    } else if (client.userId && (await this.save(content)) === 'unanswered') {
+    } else if (userId && (await this.save(content)) === 'unanswered' && client.userId === userId) {
       // What was written meanwhile has not even reached an offline store.
       if (this.isDirty || client.wsConnection.isHealthy) this.flushAfter(RETRY_PAUSE_MS);
       this.isDirty = true;
