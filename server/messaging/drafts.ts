@@ -48,10 +48,11 @@ function store(service: Service, draft: Omit<DraftRow, 'version'>) {
   service.journal.publish([row.user_id], { type: 'draft.updated', draft: toDraft(service, row) });
 }
 
-function requireRoomForDraft({ db, disk }: Service, userId: string) {
+function requireRoomForDraft({ db, disk }: Service, { cid, parent_id }: Required<Timeline>, userId: string) {
   disk.requireRoomForWords();
-  const sql = 'SELECT count(*) FROM drafts WHERE user_id = ? AND content NOT NULL';
-  const [count = 0] = db.column<number>(sql, userId);
+  const others = `SELECT count(*) FROM drafts
+    WHERE user_id = ? AND content NOT NULL AND (cid, parent_id) != (?, ?)`;
+  const [count = 0] = db.column<number>(others, userId, cid, parent_id);
   if (count >= MAX_DRAFTS) throw new Refused(429, 'You have too many unsent messages. Send or delete some.');
 }
 
@@ -81,7 +82,7 @@ export const draftOperations = {
     (service, { cid, parent_id = '', message, follows = null }, { userId }) => {
       requireChannel(service, cid, userId);
       if (parent_id) requireThread(service, parent_id, userId, cid);
-      if (message) requireRoomForDraft(service, userId);
+      if (message) requireRoomForDraft(service, { cid, parent_id }, userId);
       const content = message ? JSON.stringify(message) : null;
       const created_at = service.clock.now();
       store(service, { user_id: userId, cid, parent_id, content, created_at, follows });

@@ -13,8 +13,9 @@ const MAX_REMINDERS = 1000;
 export const remindersOf = ({ db }: Service, userId: string) =>
   db.all<ReminderRecord>('SELECT * FROM reminders WHERE user_id = ? ORDER BY created_at', userId);
 
-function requireFewReminders({ db }: Service, userId: string) {
-  const [count = 0] = db.column<number>('SELECT count(*) FROM reminders WHERE user_id = ?', userId);
+function requireFewReminders({ db }: Service, messageId: string, userId: string) {
+  const others = 'SELECT count(*) FROM reminders WHERE user_id = ? AND message_id != ?';
+  const [count = 0] = db.column<number>(others, userId, messageId);
   if (count >= MAX_REMINDERS) throw new Refused(429, 'You have too many reminders. Delete some first.');
 }
 
@@ -38,7 +39,7 @@ export const reminderOperations = {
     onMessage.extend({ remind_at: z.number().min(0).nullish() }),
     (service, { message_id, remind_at = null }, { userId }) => {
       const { cid } = requireUndeleted(service, message_id, userId);
-      requireFewReminders(service, userId);
+      requireFewReminders(service, message_id, userId);
       const { time } = service.journal.next();
       const reminder = service.db.get(
         `INSERT INTO reminders VALUES (@message_id, @userId, @cid, @remind_at, @time, @time)

@@ -1,6 +1,6 @@
 import pLimit from 'p-limit';
 import type { MessageRecord, RequestOf } from '../../protocol';
-import { isNetworkError, noNetworkError } from '../../shared';
+import { noNetworkError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import type { DeleteOptions, NewReaction, Outgoing } from '../messages/MessageOperations';
@@ -8,7 +8,7 @@ import type { Message } from '../records';
 import { statusOf } from '../transport/Api';
 import type { PendingTask } from './storedRecords';
 import type { TaskStore } from './TaskStore';
-import { Ticket } from './Ticket';
+import { mayPass, Ticket } from './Ticket';
 
 /** What a member did to a message, with all that is needed to do it again after a restart. */
 export type Action = { messageId: string } & (
@@ -99,7 +99,7 @@ export class Outbox {
     await this.client.api.write('saveDraft', request).then(
       () => this.finish(id),
       async (error) => {
-        if (!isNetworkError(error)) await this.finish(id);
+        if (!mayPass(error)) await this.finish(id);
         throw error;
       },
     );

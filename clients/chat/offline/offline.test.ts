@@ -422,11 +422,18 @@ describe('the queue', () => {
     await eventually(() => bens.messagePaginator.items?.[0]?.attachments?.[0]?.asset_url).toContain(uploaded);
   });
 
-  test('a draft whose answer is lost waits on, and one that is refused does not', async () => {
+  test('a draft waits on when its answer is lost or the server is full, and not when it is refused', async () => {
     const { anna, bens } = await pair();
     const save = (parent_id?: string) =>
       anna.db.outbox!.saveDraft(anna.chat(bens), { cid: bens.cid!, parent_id, message: { text: 'Dear' } });
     await expect(save('no-such-message')).rejects.toMatchObject({ status: 404 });
+    expect(await tasksOf(anna)).toEqual([]);
+    const { meddle } = anna.line;
+    anna.line.meddle = () => Promise.reject(new RequestError('The server is full.', 507));
+    await expect(save()).rejects.toThrow('full');
+    expect(await tasksOf(anna)).toEqual(['create-draft']);
+    anna.line.meddle = meddle;
+    await save();
     expect(await tasksOf(anna)).toEqual([]);
     anna.line.loseAnswer('saveDraft');
     await expect(save()).rejects.toThrow('No connection');
