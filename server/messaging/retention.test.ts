@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
 import { connect, type TestPerson } from '../testing';
 import { type Family, startFamily } from '../testing/family';
+import { MAX_REMOVED_REPLIES } from './messages/store';
 
 const hidden = async ({ server }: Family, person: TestPerson) =>
   (await server.api('hidden', person.session)).ids;
@@ -69,6 +70,19 @@ test('unread replies outlive the words of the message they answer', async () => 
   for (const person of [ben, cleo]) await server.call(person, 'markRead', { cid, parent_id });
   await pass(13);
   expect(await texts(ben)).toEqual([]);
+});
+
+test('a message with a very long thread loses its words at once, and goes with all replies at the next sweep', async () => {
+  const { server, ann, ben, cid, say, texts, pass } = await startFamily();
+  const { id: parent_id } = await say(ann, 'Oops');
+  const replies = Array.from({ length: MAX_REMOVED_REPLIES + 1 }, () => say(ben, { text: 'Ha', parent_id }));
+  await Promise.all(replies);
+  await server.call(ann, 'deleteMessage', { message_id: parent_id, mode: 'hard' });
+  expect(await texts(ben)).toEqual([undefined]);
+  await server.call(ann, 'markRead', { cid, parent_id });
+  await pass(0.02);
+  expect(await texts(ben)).toEqual([]);
+  expect(server.server!.context.db.all('SELECT 1 FROM messages')).toEqual([]);
 });
 
 test.each<[string, (family: Family, id: string) => Promise<unknown>]>([

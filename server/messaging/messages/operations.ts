@@ -20,7 +20,7 @@ import {
   toMessageFor,
 } from './records';
 import { sendMessage } from './send';
-import { blankMessage, hideMessage, removeMessages, reviseMessage, rewriteMessage } from './store';
+import { blankMessage, hideMessage, removeMessage, reviseMessage, rewriteMessage } from './store';
 
 const position = z.int().min(0);
 const ANCHOR = z.union([
@@ -105,7 +105,7 @@ export const messageOperations = {
       const row = requireMessage(service, message_id, userId);
       if (mode === 'for_me') return hideMessage(service, row, userId);
       requireAuthor(row, userId, 'delete');
-      if (mode === 'hard') removeMessages(service, row.cid, [row.id]);
+      if (mode === 'hard') removeMessage(service, row);
       else blankMessage(service, row.id);
     },
   ),

@@ -23,6 +23,7 @@ type Announce = (message: MessageRecord) => Change;
 
 const MAX_REFRESHED_QUOTES = 200;
 const ERASED_AT_ONCE = 100;
+export const MAX_REMOVED_REPLIES = 500;
 
 const asUpdate: Announce = (message) => ({ type: 'message.updated', message });
 
@@ -193,6 +194,18 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
     cid,
     removed.reduce((newest, row) => Math.max(newest, row.position), 0),
   );
+}
+
+/** For its author. Thousands of replies would hold everybody up: the next sweep takes them in batches, and then it. */
+export function removeMessage(service: Service, { id, cid }: MessageRow) {
+  const ofThread = 'parent_id = @id AND in_channel = 0';
+  const replies = `SELECT position FROM messages WHERE ${ofThread} LIMIT ${MAX_REMOVED_REPLIES + 1}`;
+  if (service.db.column(replies, { id }).length <= MAX_REMOVED_REPLIES)
+    return removeMessages(service, cid, [id]);
+  blankMessage(service, id);
+  // Nobody who reads them now gives them more time.
+  const expire = `UPDATE messages SET expires_at = 0, read_by_all = 1 WHERE id = @id OR (${ofThread})`;
+  service.db.run(expire, { id });
 }
 
 /** A batch of a deleted channel's: nobody is left to tell. Gives whether there may be more. */
