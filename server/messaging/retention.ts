@@ -9,17 +9,20 @@ import type { Service } from './service';
 
 export const SWEEP_EVERY_MS = 60_000;
 const LISTED_FOR = DAY;
+const MAX_LISTED = 5000;
 const REWRITE_EVERY = HOUR;
 const REMEMBERED_FOR = 30 * DAY;
 // Small enough that other requests get their turn between two batches.
 const BATCH = 500;
 
-/** The messages that lately went from the person's chats. */
+/** The messages that lately went from the person's chats, newest first. Every phone asks for them each minute. */
 export const removedMessageIds = ({ db, clock }: Context, userId: string) =>
   db.column<string>(
-    'SELECT r.id FROM members m JOIN removed_messages r USING (cid) WHERE m.user_id = ? AND r.removed_at > ?',
-    userId,
+    `SELECT id FROM removed_messages r INDEXED BY removed_by_time
+     WHERE removed_at > ? AND EXISTS (SELECT 1 FROM members WHERE cid = r.cid AND user_id = ?)
+     ORDER BY removed_at DESC LIMIT ${MAX_LISTED}`,
     clock.now() - LISTED_FOR,
+    userId,
   );
 
 const HAS_THREAD = 'EXISTS (SELECT 1 FROM messages WHERE parent_id = m.id AND in_channel = 0)';
