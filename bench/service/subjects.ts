@@ -98,11 +98,14 @@ export async function startService() {
       await server.close();
     },
   };
-  /** The reader has read none of it, which is the hardest case for the unread count. */
+  /**
+   * The reader has read none of it, which is the hardest case for the unread count. All others write, since the server
+   * keeps only so much of one person.
+   */
   async function fill(chat: string, messages: number, parentId?: string) {
     let left = messages;
     const write = async () => {
-      while (left-- > 0) await sendTo(chat, 0, randomUUID(), parentId);
+      while (left-- > 0) await sendTo(chat, 2 + (left % (MEMBERS - 2)), randomUUID(), parentId);
     };
     await Promise.all(Array.from({ length: 200 }, write));
   }

@@ -311,6 +311,30 @@ const DESERTED_CHATS = `
   UPDATE channels SET version = (SELECT seq FROM journal) WHERE ${IS_DESERTED};
 `;
 
+/** What others add to a message, such as a reaction, is not its author's. */
+const bytesOf = (row: string) => `512 + octet_length(json_remove(${row}.body, '$.reactions', '$.played_by'))`;
+/** As long as one can become. */
+const POLL_BYTES = 32 * 1024;
+
+const addTo = (userId: string, bytes: string | number) =>
+  `INSERT INTO stored_bytes VALUES (${userId}, ${bytes}) ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes;`;
+
+/** Triggers add it up, since much is deleted by cascade. A migration that rebuilds one of the tables makes them anew. */
+const STORED_BYTES = `
+  CREATE TABLE stored_bytes (user_id TEXT PRIMARY KEY, bytes INTEGER NOT NULL) STRICT, WITHOUT ROWID;
+  INSERT INTO stored_bytes SELECT user_id, sum(bytes) FROM (
+    SELECT user_id, ${bytesOf('messages')} AS bytes FROM messages
+    UNION ALL SELECT created_by_id, ${POLL_BYTES} FROM polls) GROUP BY user_id;
+
+  CREATE TRIGGER message_stored AFTER INSERT ON messages BEGIN ${addTo('new.user_id', bytesOf('new'))} END;
+  CREATE TRIGGER message_deleted AFTER DELETE ON messages BEGIN ${addTo('old.user_id', `-(${bytesOf('old')})`)} END;
+  CREATE TRIGGER message_revised AFTER UPDATE OF body ON messages BEGIN
+    ${addTo('new.user_id', `${bytesOf('new')} - (${bytesOf('old')})`)}
+  END;
+  CREATE TRIGGER poll_stored AFTER INSERT ON polls BEGIN ${addTo('new.created_by_id', POLL_BYTES)} END;
+  CREATE TRIGGER poll_deleted AFTER DELETE ON polls BEGIN ${addTo('old.created_by_id', -POLL_BYTES)} END;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
@@ -329,4 +353,5 @@ export const MIGRATIONS = [
   DELETED_CHANNELS,
   DRAFT_SOURCES,
   DESERTED_CHATS,
+  STORED_BYTES,
 ];

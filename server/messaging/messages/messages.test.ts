@@ -3,6 +3,7 @@ import type { PageAnchor } from '../../../clients/protocol';
 import { connect } from '../../testing';
 import { startFamily } from '../../testing/family';
 import { ANSWER_LENGTH } from '../paging';
+import { MAX_STORED_BYTES } from '../storedBytes';
 
 test('a message reaches the members and nobody else, and a second try stores nothing', async () => {
   const { server, ann, ben, cid, texts } = await startFamily();
@@ -303,4 +304,25 @@ test('quotes follow the words of their message only, and a chat with too many of
   const reset = { type: 'channel.reset', cid };
   expect(await heardOf(() => edit('Again'))).toMatchObject([{ message: { id: message_id } }, reset]);
   expect((await connect(server, ben, cursor)).welcome.missed).toContainEqual(reset);
+});
+
+test('one person can store only so much, and has it back once that is gone', async () => {
+  const { server, ann, ben, cid, say, ask } = await startFamily();
+  const { db } = server.server!.context;
+  const { id: message_id } = await say(ann, 'Hello');
+  await ask(ann);
+  const sql = 'UPDATE stored_bytes SET bytes = bytes + ? WHERE user_id = ?';
+  await db.write(() => db.run(sql, MAX_STORED_BYTES, ann.id));
+
+  const edit = { message_id, content: { text: 'Hello, all of you' } };
+  const tries = [say(ann, 'More'), ask(ann), server.call(ann, 'updateMessage', edit)];
+  for (const result of await Promise.allSettled(tries))
+    expect(result).toMatchObject({
+      reason: { status: 429, message: expect.stringContaining('Delete some') },
+    });
+  await say(ben, 'I can');
+  await server.call(ben, 'addReaction', { message_id, type: 'like', enforce_unique: true });
+
+  await server.call(ann, 'deleteChannel', { cid });
+  expect(db.column('SELECT bytes FROM stored_bytes ORDER BY bytes')).toEqual([0, MAX_STORED_BYTES]);
 });

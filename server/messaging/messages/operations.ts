@@ -7,6 +7,7 @@ import { alwaysWriting, reading, writing } from '../operation';
 import { firstOf } from '../paging';
 import { firstUnread } from '../reads/records';
 import type { Service } from '../service';
+import { requireFewStoredBytes } from '../storedBytes';
 import { CONTENT, writtenBody } from './content';
 import { newestPage, pageAround, pageAt } from './pages';
 import {
@@ -88,6 +89,7 @@ export const messageOperations = {
       const row = requireUndeleted(service, message_id, userId);
       requireAuthor(row, userId, 'edit');
       requireMayWrite(service, row.cid, userId);
+      requireFewStoredBytes(service, userId);
       const body = writtenBody(service, row.cid, { ...content, poll_id: bodyOf(row).poll_id });
       if (body.text !== bodyOf(row).text) body.message_text_updated_at = service.clock.now();
       const quoted = findMessageIn(service, row.cid, content.quoted_message_id);

@@ -1,0 +1,12 @@
+import { Refused } from '../core/errors';
+import type { Service } from './service';
+
+/** Far more than anybody writes in a month, after which it goes. */
+export const MAX_STORED_BYTES = 32 * 1024 * 1024;
+
+/** Or one person's words could fill the disk, and everybody would wait for the hourly rewriting of the database. */
+export function requireFewStoredBytes({ db }: Service, userId: string) {
+  const [bytes = 0] = db.column<number>('SELECT bytes FROM stored_bytes WHERE user_id = ?', userId);
+  if (bytes >= MAX_STORED_BYTES)
+    throw new Refused(429, 'You have sent more than the server can keep. Delete some of it first.');
+}
