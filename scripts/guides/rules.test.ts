@@ -1,4 +1,4 @@
-import { findMissing, pathsOf } from './rules';
+import { findMissing, findUntold, pathsOf } from './rules';
 
 const sources = {
   paths: ['app/README.md', 'app/session/UserSession.ts', 'platform/alert.web.ts'].flatMap(pathsOf),
@@ -16,10 +16,15 @@ test('a guide may name what there is', () => {
 
 test.each([
   ['a name', '`staleToken(user)`', 'staleToken'],
+  ['the beginning of another name', '`freshTok`', 'freshTok'],
   ['a setting', '`VINTO_DATE`', 'VINTO_DATE'],
   ['a module', '`session/Session.ts`', 'session/Session.ts'],
   ['a command', '`npm run typos`', 'typos'],
   ['the target of a link', '[the server](../server/README.md)', 'server/README.md'],
 ])('and is caught with %s that is gone: %s', (_what, guide, name) => {
   expect(missing(guide)).toEqual([name]);
+});
+
+test('a setting is told of by its whole name', () => {
+  expect(findUntold('env.VINTO_TLS, env.VINTO_TLS_KEY', '`VINTO_TLS_KEY`')).toEqual(['VINTO_TLS']);
 });

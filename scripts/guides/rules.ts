@@ -22,10 +22,12 @@ const NAME = /(?<![\w-])(?=\w*[a-z\d][A-Z]|[A-Z]+_|[A-Z]\w*[a-z])\w+/g;
 
 const isPath = (text: string) => PATH.test(text) && /\/|\.(?:tsx?|m?js|md)$/.test(text);
 
+const hasWord = (text: string, word: string) => new RegExp(`(?<!\\w)${word}(?!\\w)`).test(text);
+
 /** Guides name a module without its ending, and a file of their own folder's tree without the way to it. */
 const isThere = (text: string, { paths, code }: Sources) =>
   MADE.test(text) ||
-  code.includes(text) ||
+  (isPath(text) ? code.includes(text) : hasWord(code, text)) ||
   paths.some((known) => `/${known}`.endsWith(`/${text.replace(/\/$/, '')}`));
 
 /** What a guide names and the repository doesn't have. */
@@ -43,7 +45,7 @@ export function findMissing(file: string, guide: string, sources: Sources): stri
 
 /** Which settings the code reads and the guide for admins leaves out. */
 export const findUntold = (code: string, guide: string): string[] =>
-  [...new Set(code.match(/VINTO_[A-Z_]+/g))].filter((name) => !guide.includes(name));
+  [...new Set(code.match(/VINTO_\w+/g))].filter((name) => !hasWord(guide, name));
 
 /** With its folders, and also as a guide writes a module: without the ending. */
 export const pathsOf = (file: string): string[] => [

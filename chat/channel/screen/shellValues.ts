@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ChannelState, ComposerConfig } from '../../../clients/chat';
 import type { AttachmentPickerSettings } from '../../root/contexts/AttachmentPickerContext';
-import type { MessageContentType } from '../../root/contexts/MessagesContext';
+import { CONTENT_ORDER } from '../../root/contexts/MessagesContext';
 import { withInputs } from '../../root/contexts/withInputs';
 import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
 import {
@@ -22,16 +22,6 @@ import {
 import type { ChannelShellProps } from './shellProps';
 import { useAttachmentPickerBottomSheet } from './useAttachmentPickerBottomSheet';
 
-const CONTENT_ORDER: MessageContentType[] = [
-  'quoted_reply',
-  'gallery',
-  'files',
-  'poll',
-  'ai_text',
-  'attachments',
-  'location',
-  'text',
-];
 const PICKER_HEIGHT = 333;
 const SELECTION_BAR_HEIGHT = 72;
 

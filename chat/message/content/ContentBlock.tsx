@@ -1,6 +1,7 @@
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import type { MessageContextValue } from '../../root/contexts/MessageContext';
+import type { MessageContentType } from '../../root/contexts/MessagesContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../../ui/box/Box';
 import { MessageTextContainer } from '../text/MessageTextContainer';
@@ -13,7 +14,7 @@ const TEXT_UNDER_A_BLOCK = { textContainer: { marginTop: -primitives.spacingXs }
 interface ContentBlockProps {
   content: MessageContextValue;
   isFirst: boolean;
-  name: string;
+  name: MessageContentType;
 }
 
 /** One block of a bubble. A name that it does not know draws nothing. */
@@ -54,6 +55,7 @@ export function ContentBlock({ content, isFirst, name }: ContentBlockProps) {
       if (otherAttachments[0]?.actions || isMessageAIGenerated(message)) return null;
       return <MessageTextContainer styles={isFirst ? undefined : TEXT_UNDER_A_BLOCK} />;
     default:
+      name satisfies never;
       return null;
   }
 }

@@ -5,6 +5,7 @@ import {
   type Message,
   type MessageAttachment,
 } from '../../../clients/chat';
+import type { MessageContentType } from '../../root/contexts/MessagesContext';
 import { getPlayableVideoUrl } from '../helpers/getPlayableVideoUrl';
 
 export interface AttachmentGroups {
@@ -52,25 +53,18 @@ interface Content extends AttachmentGroups {
   message: Message;
 }
 
-/** Whether the message has anything to show in that block of its bubble. */
-export function hasBlock(block: string, content: Content): boolean {
-  const { message } = content;
-  switch (block) {
-    case 'quoted_reply':
-      return Boolean(message.quoted_message) && !content.hasAttachmentActions;
-    case 'attachments':
-      return content.otherAttachments.length > 0;
-    case 'files':
-      return content.files.length > 0;
-    case 'gallery':
-      return content.images.length + content.videos.length > 0;
-    case 'poll':
-      return Boolean(message.poll_id);
-    case 'ai_text':
-      return content.isAIGenerated;
-    case 'location':
-      return Boolean(message.shared_location);
-    default:
-      return Boolean(message.text);
-  }
-}
+const HAS_BLOCK: Record<MessageContentType, (content: Content) => boolean> = {
+  quoted_reply: ({ hasAttachmentActions, message }) =>
+    Boolean(message.quoted_message) && !hasAttachmentActions,
+  gallery: ({ images, videos }) => images.length + videos.length > 0,
+  files: ({ files }) => files.length > 0,
+  poll: ({ message }) => Boolean(message.poll_id),
+  ai_text: ({ isAIGenerated }) => isAIGenerated,
+  attachments: ({ otherAttachments }) => otherAttachments.length > 0,
+  location: ({ message }) => Boolean(message.shared_location),
+  text: ({ message }) => Boolean(message.text),
+};
+
+/** Whether the message has anything to show in that block of its bubble. A name of an app's own goes with the text. */
+export const hasBlock = (block: MessageContentType, content: Content): boolean =>
+  (HAS_BLOCK[block] ?? HAS_BLOCK.text)(content);

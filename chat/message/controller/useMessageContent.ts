@@ -1,12 +1,13 @@
 import { useMemo } from 'react';
 import type { Message } from '../../../clients/chat';
 import { useChatContext } from '../../root/contexts/ChatContext';
+import type { MessageContentType } from '../../root/contexts/MessagesContext';
 import { isVideoPlayerAvailable } from '../../root/native/NativeHandlers';
 import { hasOnlyEmojis } from '../helpers/text';
 import { groupAttachments, hasBlock } from './messageContent';
 
 /** What the bubble of a message holds: its attachments by group, and those blocks of `order` that it has. */
-export function useMessageContent(message: Message, order: readonly string[]) {
+export function useMessageContent(message: Message, order: readonly MessageContentType[]) {
   const { isMessageAIGenerated } = useChatContext();
   const attachments = message.type === 'deleted' ? undefined : message.attachments;
   const groups = useMemo(() => groupAttachments(attachments, isVideoPlayerAvailable()), [attachments]);

@@ -4,6 +4,7 @@ import type { ChatChannel, ChatThread, ChatUser, Message, MessageAttachment } fr
 import type { MessageGroupStyle } from '../../channel/list/groupStyles';
 import type { ThemeStyle } from '../../theme/defaultTheme';
 import type { IconProps } from '../../ui/icons/IconProps';
+import type { MessageContentType } from './MessagesContext';
 import type { MessagePressEvent } from './messagePress';
 import { createScopedContext } from './scopedContext';
 
@@ -76,7 +77,7 @@ export interface MessageContextValue {
   message: Message;
   messageOverlayId: string;
   /** The blocks that this message has, in drawing order. */
-  messageContentOrder: string[];
+  messageContentOrder: MessageContentType[];
   myMessageTheme?: ThemeStyle;
   onLongPress: (press?: MessagePressEvent) => void;
   onlyEmojis: boolean;

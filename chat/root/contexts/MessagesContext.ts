@@ -17,8 +17,19 @@ export interface SupportedReaction {
   type: string;
 }
 
-export type MessageContentType =
-  'ai_text' | 'attachments' | 'files' | 'gallery' | 'location' | 'poll' | 'quoted_reply' | 'text';
+/** The blocks of a bubble in their usual order. */
+export const CONTENT_ORDER = [
+  'quoted_reply',
+  'gallery',
+  'files',
+  'poll',
+  'ai_text',
+  'attachments',
+  'location',
+  'text',
+] as const;
+
+export type MessageContentType = (typeof CONTENT_ORDER)[number];
 
 type MessageObserver = (message: Message) => unknown;
 
@@ -65,7 +76,7 @@ export interface MessagesContextValue extends MessageActionObservers {
   /** The long-press menu, or the function that builds it. */
   messageActions?: MessageActionItem[] | MessageActionsChooser;
   /** The order of the blocks in a bubble. */
-  messageContentOrder: MessageContentType[];
+  messageContentOrder: readonly MessageContentType[];
   /** The registered view of a message that a long press lifts. */
   messageOverlayTargetId?: string;
   messageSwipeToReplyHitSlop?: Insets;

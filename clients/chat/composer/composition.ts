@@ -1,4 +1,4 @@
-import { type MessageContent, nowNs } from '../../protocol';
+import { type MessageContent, nowNs, type Whole } from '../../protocol';
 import { generateRandomId } from '../../shared';
 import { isScrapedContent } from '../attachments';
 import type { Outgoing } from '../messages/MessageOperations';
@@ -12,8 +12,12 @@ import type { MentionFields } from './mentions';
 export type Composition = MentionFields &
   Pick<Message, 'text' | 'attachments' | 'quoted_message' | 'show_in_channel'>;
 
+/** The place, a poll's form and what was just typed say these. */
+type NotWritten = 'parent_id' | 'poll_id' | 'mentioned_group_ids';
+type Written = Pick<Message, Exclude<keyof MessageContent & keyof Message, NotWritten>>;
+
 /** Fields are named also without a value, so that an edit takes away what was removed: except groups, whose names no message tells. */
-function composedFields(composer: MessageComposer): Composition & Pick<Message, 'quoted_message_id'> {
+function composedFields(composer: MessageComposer): Composition & Whole<Written> {
   const { textComposer, attachmentManager, linkPreviewsManager, quotedMessage } = composer;
   const text = textComposer.fullText.trim();
   const { mentioned_users, mentioned_channel, mentioned_here, mentioned_roles, ...groups } =
