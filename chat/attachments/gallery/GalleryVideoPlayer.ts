@@ -34,6 +34,7 @@ export class GalleryVideoPlayer {
   });
   onPlaybackStarted?: () => boolean;
   playerRef: NativeVideoPlayer | null = null;
+  private isShown = false;
   private isStartHandled = false;
 
   constructor(private readonly pool: VideoPlayerPool) {}
@@ -55,24 +56,27 @@ export class GalleryVideoPlayer {
     this.state.partialNext({ progress: clamp(progress || 0, 0, 1) });
   }
 
-  initPlayer({ playerRef }: { playerRef: NativeVideoPlayer }) {
+  /** A view without a native player follows the state: it is given `paused` and `rate`. */
+  initPlayer({ playerRef }: { playerRef: NativeVideoPlayer | null }) {
+    this.isShown = true;
     this.playerRef = playerRef;
-    playerRef.playbackRate = this.state.getLatestValue().currentPlaybackRate;
+    if (playerRef) playerRef.playbackRate = this.state.getLatestValue().currentPlaybackRate;
   }
 
   /** The native player goes with its view, and may be released already. */
   onRemove() {
+    this.isShown = false;
     this.playerRef = null;
     this.isStartHandled = false;
     this.state.partialNext(AT_REST);
   }
 
   play() {
-    if (!this.playerRef || this.isPlaying || this.state.getLatestValue().hasFailed) return;
+    if (!this.isShown || this.isPlaying || this.state.getLatestValue().hasFailed) return;
     interruptAudio();
     this.pool.pauseAll();
     this.state.partialNext({ isPlaying: true });
-    Promise.resolve(this.playerRef.play()).catch((error: Error) => {
+    Promise.resolve(this.playerRef?.play()).catch((error: Error) => {
       // That one only says that a pause came first.
       if (error.name !== 'AbortError') this.pause();
     });

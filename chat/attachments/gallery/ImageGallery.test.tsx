@@ -311,7 +311,7 @@ describe('videos', () => {
     expect(videos()[1]?.paused).toBe(true);
   });
 
-  test("a view of the app's own may report whole records", async () => {
+  test("a view of the app's own follows its inputs, and may report whole records", async () => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const Video = vi.fn((_: VideoProps) => null);
     givePhone({ Video });
@@ -321,6 +321,8 @@ describe('videos', () => {
     const report = (status: Partial<PlaybackStatus>) =>
       flushSync(() => Video.mock.lastCall?.[0].onPlaybackStatusUpdate?.(status as PlaybackStatus));
 
+    await button('Play or pause').click();
+    expect(Video.mock.lastCall?.[0]).toMatchObject({ paused: false, rate: 1 });
     report(loaded);
     await expect.element(time).toHaveTextContent('00:10');
     report({ ...loaded, didJustFinish: true });

@@ -4,6 +4,7 @@ import { defaultHandlePlaybackStarted, markPlayedMessage } from '../../../root/a
 import { ONE_SECOND_IN_MILLISECONDS } from '../../../root/constants';
 import { useChatConfigContext } from '../../../root/contexts/ChatConfigContext';
 import type { PlaybackStatus, VideoProps } from '../../../root/native/mediaTypes';
+import { NativeHandlers } from '../../../root/native/NativeHandlers';
 import { useStateStore } from '../../../root/useStateStore';
 import { getUrlOfImageAttachment } from '../../media/getUrlOfImageAttachment';
 import type { GalleryVideoPlayerState } from '../GalleryVideoPlayer';
@@ -44,7 +45,7 @@ export function useVideoSlide(id: string, photo: ImageGalleryAsset, index: numbe
   const videoRef = useRef<NativeVideoPlayer>(null);
 
   useEffect(() => {
-    if (videoRef.current) player.initPlayer({ playerRef: videoRef.current });
+    if (NativeHandlers.Video) player.initPlayer({ playerRef: videoRef.current });
     return () => player.onRemove();
   }, [player]);
 
