@@ -75,17 +75,25 @@ function MaxVotesTextInput() {
 function StepButton({ by }: { by: -1 | 1 }) {
   const { icons } = useComponentsContext();
   const { semantics } = useTheme().theme;
+  const pollComposer = usePollComposer();
   const { limit, setLimit } = useLimit();
   const count = Number(limit);
   const isUp = by > 0;
   const disabled = isUp ? count >= VOTE_LIMIT_RANGE.max : count <= VOTE_LIMIT_RANGE.min;
+  function step() {
+    if (!Number.isInteger(count)) return;
+    setLimit(`${count + by}`);
+    // One step up from an emptied field is no limit that a poll can have.
+    void pollComposer.handleFieldBlur('max_votes_allowed');
+  }
+
   return (
     <Button
       accessibilityLabelKey={`poll.createPoll.maxVotes.${isUp ? 'increase' : 'decrease'}.accessibilityLabel`}
       disabled={disabled}
       iconOnly
       LeadingIcon={isUp ? icons.Plus : icons.Minus}
-      onPress={() => Number.isInteger(count) && setLimit(`${count + by}`)}
+      onPress={step}
       size="md"
       style={{
         borderColor: disabled ? semantics.borderUtilityDisabledOnSurface : semantics.borderCoreOnSurface,
