@@ -179,6 +179,20 @@ describe('a finger that lifts while the permission is asked for', () => {
   });
 });
 
+test('a microphone that the browser refuses is told, and records nothing', async () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => logged.mockRestore());
+  const refusal = new DOMException('Permission denied', 'NotAllowedError');
+  const ask = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValue(refusal);
+  onTestFinished(() => ask.mockRestore());
+  const { kit, notices } = await renderComposer({
+    props: { asyncMessagesMinimumPressDuration: 50, audioRecordingEnabled: true },
+  });
+  await mic.click({ delay: 200 });
+  await expect.poll(notices).toEqual(['Please allow Audio permissions in settings.']);
+  expect(kit.audioRecorderManager.state.getLatestValue().status).toBe('idle');
+});
+
 test("a start that fails in an app's own handler is told like a refusal", async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { hold, notices } = await setUp();
@@ -275,6 +289,32 @@ test('the microphone is off when the screen is left, and what was said is there 
   expect(page.getByTestId('recording-lock-indicator').query()).toBeNull();
   await control('Send the recording').click();
   await expect.element(page.getByTestId('audio-attachment-upload-preview')).toBeVisible();
+});
+
+test('a recording ends, and is kept, when a screen above its chat takes the microphone', async () => {
+  const microphone = fakeMicrophone();
+  const { channel, client, open } = await openChannel();
+  const kits: MessageInputContextValue[] = [];
+  const Kit = ({ at }: { at: number }) => {
+    kits[at] = useMessageInputContext();
+    return null;
+  };
+  const screens = [channel, await open(directCid('ben'))].map((shown, at) => (
+    <Channel channel={shown} key={shown.cid}>
+      <Kit at={at} />
+    </Channel>
+  ));
+  render(screens, { client });
+  const states = () => kits.map(({ audioRecorderManager }) => audioRecorderManager.state.getLatestValue());
+
+  await kits[0]?.startVoiceRecording();
+  microphone.speak(1000);
+  await kits[1]?.startVoiceRecording();
+  expect(states()).toMatchObject([
+    { duration: 1000, micLocked: true, status: 'stopped' },
+    { status: 'recording' },
+  ]);
+  expect(microphone.isOn()).toBe(true);
 });
 
 describe('in a screen that changes its chat', () => {

@@ -29,6 +29,14 @@ export async function interruptRecording(recorder: AudioRecorderManager) {
   await recorder.stopRecording().catch((error) => console.warn('A recording could not be stopped', error));
 }
 
+let lastStarted: AudioRecorderManager | undefined;
+
+/** There is one microphone. The chat under a thread would go on showing a recording that hears nothing any more. */
+function takeMicrophone(recorder: AudioRecorderManager) {
+  if (lastStarted && lastStarted !== recorder) void interruptRecording(lastStarted);
+  lastStarted = recorder;
+}
+
 /** An edit comes first: what was recorded would hide it, and go into the edited message in place of a new one. */
 function useSetAsideForEdits(recorder: AudioRecorderManager) {
   const isEditing = Boolean(useMessageComposerContext().editing);
@@ -58,6 +66,7 @@ export function useAudioRecorder({
   const startVoiceRecording = useStableCallback(() => {
     // A saved edit that fails from now on must not come back and cut the speaker off.
     if (!composer.editedMessage) clearEditingState();
+    takeMicrophone(recorder);
     return recorder.startRecording();
   });
 
