@@ -135,6 +135,18 @@ test('a shot is named by the time and its type, since a blob has no extension', 
   });
 });
 
+test('a shot has the quality that was asked for', async () => {
+  const photo = await turnedPhoto();
+  willChoose(photo);
+  const shot = await handlers.takePhoto!({ compressImageQuality: 0.3 });
+  const { size = 0, uri = '' } = shot.cancelled ? {} : shot;
+  expect(size).toBeLessThan(photo.size);
+  expect([(await (await fetch(uri)).blob()).size, await pictures.measure(uri)]).toEqual([
+    size,
+    { height: 400, width: 200 },
+  ]);
+});
+
 describe('compressing', () => {
   const compress = (uri: string) =>
     handlers.compressImage!({ compressImageQuality: 0.3, height: 1, uri, width: 1 });

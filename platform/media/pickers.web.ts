@@ -1,4 +1,5 @@
 import { measureVideo } from './browserMedia';
+import { pictures } from './pictures';
 import type { ChosenFile, MediaKind, Pickers } from './types';
 
 const ACCEPTED = { images: 'image/*', videos: 'video/*' };
@@ -26,9 +27,21 @@ async function choose(attributes: { accept?: string; capture?: string; multiple?
   return Promise.all([...(input.files ?? [])].map(describe));
 }
 
+/** A browser's camera has no quality to choose. */
+async function compress(shot: ChosenFile, quality: number): Promise<ChosenFile> {
+  const uri = await pictures.compress(shot.uri, quality).catch(() => shot.uri);
+  if (uri === shot.uri) return shot;
+  const { size, type } = await (await fetch(uri)).blob();
+  URL.revokeObjectURL(shot.uri);
+  return { ...shot, mimeType: type, size, uri };
+}
+
 export const pickers: Pickers = {
   askForCamera: async () => 'granted',
-  camera: (kinds) => choose({ accept: accepting(kinds), capture: 'environment' }),
+  async camera(kinds, quality) {
+    const shots = await choose({ accept: accepting(kinds), capture: 'environment' });
+    return quality < 1 ? Promise.all(shots.map((shot) => compress(shot, quality))) : shots;
+  },
   documents: () => choose({}),
   library: (limit) =>
     choose({ accept: accepting(['images', 'videos']), ...(limit !== 1 && { multiple: '' }) }),
