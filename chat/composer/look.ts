@@ -1,5 +1,6 @@
 import type { PressableStateCallbackType } from 'react-native';
 import type { ChatTheme } from '../theme/defaultTheme';
+import { shadowOf } from '../theme/shadowOf';
 import { primitives } from '../theme/tokens/primitives';
 import { centred, square } from '../ui/shapes';
 
@@ -13,7 +14,7 @@ export const dimmedWhilePressed = ({ pressed }: PressableStateCallbackType) => (
 });
 
 /** Lifts the parts of a composer that floats over the list. */
-export const floatingShadow = primitives.lightElevation3;
+export const floatingShadow = shadowOf(primitives.lightElevation3);
 
 export const suggestionRow = {
   ...row,

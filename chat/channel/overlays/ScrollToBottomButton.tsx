@@ -6,6 +6,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useThreadContext } from '../../root/contexts/ThreadContext';
 import { createStyles } from '../../theme/createStyles';
+import { shadowOf } from '../../theme/shadowOf';
 import { primitives } from '../../theme/tokens/primitives';
 import { BadgeNotification } from '../../ui/badges/BadgeNotification';
 import { Button } from '../../ui/button/Button';
@@ -62,7 +63,7 @@ const useStyles = createStyles(({ semantics }) => ({
   badge: { end: 0, pointerEvents: 'none', position: 'absolute', top: 0 },
   box: { padding: primitives.spacingXxs },
   button: {
-    ...primitives.lightElevation1,
+    ...shadowOf(primitives.lightElevation1),
     backgroundColor: semantics.backgroundCoreElevation1,
     borderRadius: primitives.radiusMax,
   },

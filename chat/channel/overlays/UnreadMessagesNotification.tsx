@@ -5,6 +5,7 @@ import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStateStore } from '../../root/useStateStore';
 import { createStyles } from '../../theme/createStyles';
+import { shadowOf } from '../../theme/shadowOf';
 import { primitives } from '../../theme/tokens/primitives';
 import { Button } from '../../ui/button/Button';
 import { useJumpToFirstUnread } from '../useJumpToFirstUnread';
@@ -67,7 +68,7 @@ export function UnreadMessagesNotification({
 
 const useStyles = createStyles(({ messageList: { unreadMessagesNotification: slots }, semantics }) => ({
   container: {
-    ...primitives.lightElevation1,
+    ...shadowOf(primitives.lightElevation1),
     alignSelf: 'center',
     backgroundColor: semantics.backgroundCoreElevation1,
     borderColor: semantics.borderCoreDefault,

@@ -5,6 +5,7 @@ import { textBox } from '../../../platform';
 import { useAnimationsContext } from '../../root/animations/AnimationsContext';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
+import { shadowOf } from '../../theme/shadowOf';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { ClippingFadeBottom } from '../../ui/ClippingFadeBottom';
@@ -97,7 +98,7 @@ const SuggestionCard = memo(function SuggestionCard({
 
 const useStyles = createStyles(({ messageComposer: { container, suggestionsListContainer }, semantics }) => ({
   card: {
-    ...primitives.lightElevation2,
+    ...shadowOf(primitives.lightElevation2),
     backgroundColor: semantics.backgroundCoreElevation1,
     borderRadius: primitives.radiusXl,
     // Above an open keyboard there may be less room than it wants.

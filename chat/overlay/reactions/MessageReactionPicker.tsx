@@ -7,6 +7,7 @@ import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesCo
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 import { scheduleActionOnClose } from '../../root/overlay/overlayStore';
 import { createStyles } from '../../theme/createStyles';
+import { shadowOf } from '../../theme/shadowOf';
 import { primitives } from '../../theme/tokens/primitives';
 import { BottomSheetModal } from '../../ui/bottom-sheet/BottomSheetModal';
 import { Button } from '../../ui/button/Button';
@@ -90,7 +91,9 @@ export interface MessageReactionPickerProps {
 export function MessageReactionPicker({ dismissOverlay, handleReaction }: MessageReactionPickerProps) {
   const styles = useStyles();
   const { sendReaction } = useOwnCapabilitiesContext();
-  const shadow = useColorScheme() === 'dark' ? primitives.darkElevation3 : primitives.lightElevation3;
+  const shadow = shadowOf(
+    useColorScheme() === 'dark' ? primitives.darkElevation3 : primitives.lightElevation3,
+  );
   const maxWidth = useMaxItemWidth();
   if (!sendReaction) return null;
 

@@ -2,9 +2,12 @@ import { foundations } from './foundations';
 
 const { radius, spacing, typography } = foundations;
 
-// `boxShadow` is the one form of shadow that both phones and the browser draw alike.
-const shadow = (offset: number, blur: number, opacity: number) => ({
-  boxShadow: `0px ${offset}px ${blur}px rgba(0, 0, 0, ${opacity})`,
+const shadow = (elevation: number, opacity: number, height: number, shadowRadius: number) => ({
+  elevation,
+  shadowColor: `rgba(0,0,0,${opacity})`,
+  shadowOffset: { height, width: 0 },
+  shadowOpacity: 1,
+  shadowRadius,
 });
 
 /** The named steps of spacing, corner radius, type and elevation: the same in both schemes and in every theme. */
@@ -47,12 +50,12 @@ export const primitives = {
   typographyLineHeightTight: typography.lineHeightLineHeight16,
   typographyLineHeightNormal: typography.lineHeightLineHeight20,
   typographyLineHeightRelaxed: typography.lineHeightLineHeight24,
-  lightElevation1: shadow(1, 2.83, 0.296),
-  lightElevation2: shadow(2, 5.68, 0.3136),
-  lightElevation3: shadow(3.5, 11.1, 0.3616),
-  lightElevation4: shadow(5.4, 16.92, 0.4096),
-  darkElevation1: shadow(1.49, 3.69, 0.424),
-  darkElevation2: shadow(2, 5.63, 0.44),
-  darkElevation3: shadow(3.49, 11.08, 0.4696),
-  darkElevation4: shadow(5.38, 16.89, 0.5136),
+  lightElevation1: shadow(1, 0.29599999999999993, 1, 2.8285714285714287),
+  lightElevation2: shadow(3, 0.3136, 2, 5.68),
+  lightElevation3: shadow(6, 0.36160000000000003, 3.5, 11.100000000000001),
+  lightElevation4: shadow(8, 0.40959999999999996, 5.4, 16.919999999999998),
+  darkElevation1: shadow(2, 0.42400000000000004, 1.4878048780487807, 3.6926829268292685),
+  darkElevation2: shadow(3, 0.44000000000000006, 2, 5.630769230769231),
+  darkElevation3: shadow(6, 0.4696, 3.488372093023256, 11.079069767441862),
+  darkElevation4: shadow(8, 0.5136000000000001, 5.384615384615384, 16.892307692307693),
 } as const;

@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
 import { createStyles } from '../../theme/createStyles';
+import { shadowOf } from '../../theme/shadowOf';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../box/Box';
 import { round } from '../shapes';
@@ -36,7 +37,7 @@ export function BadgeCount({ count, size = 'sm' }: BadgeCountProps) {
 const useStyles = createStyles(({ semantics }) => ({
   pill: {
     ...round,
-    ...primitives.lightElevation2,
+    ...shadowOf(primitives.lightElevation2),
     backgroundColor: semantics.badgeBgDefault,
     borderColor: semantics.borderCoreSubtle,
     borderWidth: 1,

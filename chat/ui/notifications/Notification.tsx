@@ -10,6 +10,7 @@ import { getNotificationDisplayMessage } from '../../root/notifications/displayM
 import { isPersistentNotification } from '../../root/notifications/listRules';
 import { useNotificationApi } from '../../root/notifications/useNotificationApi';
 import { createStyles } from '../../theme/createStyles';
+import { shadowOf } from '../../theme/shadowOf';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Button } from '../button/Button';
@@ -33,7 +34,9 @@ export function Notification({ Icon: GivenIcon, notification, onDismiss, showClo
   const { t } = useTranslationContext();
   const { removeNotification } = useNotificationApi();
   const components = useComponentsContext();
-  const elevation = useColorScheme() === 'dark' ? primitives.darkElevation3 : primitives.lightElevation3;
+  const elevation = shadowOf(
+    useColorScheme() === 'dark' ? primitives.darkElevation3 : primitives.lightElevation3,
+  );
 
   const Icon = GivenIcon ?? components.NotificationIcon;
   const hasIcon = Icon === NotificationIcon ? Boolean(getSeverityIconName(notification)) : Boolean(Icon);

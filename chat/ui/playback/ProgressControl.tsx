@@ -6,6 +6,7 @@ import { cancelPress, isRightToLeft } from '../../../platform';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
+import { shadowOf } from '../../theme/shadowOf';
 import { primitives } from '../../theme/tokens/primitives';
 import { clampProgress, ScrubArea, scrubGesture } from './ScrubArea';
 
@@ -119,7 +120,7 @@ const useStyles = createStyles(({ progressControl, semantics }) => ({
   },
   thumbHolder: { position: 'absolute', start: 0, ...progressControl.thumb },
   thumb: {
-    ...primitives.lightElevation4,
+    ...shadowOf(primitives.lightElevation4),
     backgroundColor: semantics.accentNeutral,
     borderColor: semantics.borderCoreOnAccent,
     borderRadius: primitives.radiusMax,
