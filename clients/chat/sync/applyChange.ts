@@ -75,6 +75,8 @@ export function applyChange(client: DravelChat, event: ServiceEvent): ChatEvent 
   const cid = cidOf(event);
   const channel = client.channelManager.get(cid);
   if (channel?.initialized) return applyToChannel(channel, event);
+  // The list of threads reaches further than the loaded chats.
+  if ('message' in event) client.threads.noteMessage(channel, event.message, event.type === 'message.new');
   if (event.type === 'channel.updated' || event.type === 'channel.reset' || event.type === 'message.new') {
     client.channelManager.discover(cid);
   }

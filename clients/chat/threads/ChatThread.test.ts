@@ -99,6 +99,15 @@ test('the first answer to an own message that is not loaded is a new thread, one
   await eventually(() => threads.state.getLatestValue().unseenThreadIds).toEqual([annasOwn.id]);
 });
 
+test('a new thread is noticed in a chat that is not loaded', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const { id } = await say(annas, 'hers');
+  const { threads } = (await family().connect(anna.person)).client;
+  threads.registerSubscriptions();
+  await say(bens, 'one', { parent_id: id });
+  await eventually(() => threads.state.getLatestValue().unseenThreadIds).toEqual([id]);
+});
+
 test('paging reaches the new threads that the first page cannot hold', async () => {
   const { anna, annas, bens } = await family().pair();
   const { threads } = anna.client;

@@ -121,12 +121,12 @@ export class ChatThreadManager {
   }
 
   /** Takes any change of a message, held or not. */
-  noteMessage(channel: ChatChannel, record: MessageRecord, isNew: boolean): void {
+  noteMessage(channel: ChatChannel | undefined, record: MessageRecord, isNew: boolean): void {
     const { userId, batch } = this.client;
     if (this.awaitedParents.delete(record.id) && takesPart(record, userId)) this.noteUnseen(record.id);
     const id = record.parent_id;
     if (!isNew || !id) return;
-    const parent = channel.messages.get(id)?.record;
+    const parent = channel?.messages.get(id)?.record;
     if (this.isListed(id)) batch.schedule(this.publishList);
     else if (record.user_id === userId || (parent && takesPart(parent, userId))) this.noteUnseen(id);
     else if (!parent) this.awaitedParents.add(id);
