@@ -11,6 +11,7 @@ import {
   connectClient,
   createDrawCounter,
   flushSync,
+  givePhone,
   type RenderOptions,
   render,
   renderHook,
@@ -33,6 +34,19 @@ test.each([
   render(null, { client });
 
   expect(client.sdkIdentifier).toEqual({ name, version: '10.4.0' });
+});
+
+test('files go through the phone’s own uploader where the app asks for it', async () => {
+  const multipartUpload = vi.fn(async () => ({ body: '{"file":"/files/1"}', headers: {}, status: 200 }));
+  givePhone({ multipartUpload });
+  const { client } = await connectClient();
+  render(null, { chat: { useNativeMultipartUpload: true }, client });
+  // The form of a phone.
+  const data = { _parts: [['file', { name: 'a.jpg', type: 'image/jpeg', uri: 'file:///a.jpg' }]] } as never;
+  expect(await client.http.request({ data, method: 'POST', url: '/upload' })).toEqual({ file: '/files/1' });
+  expect(multipartUpload).toHaveBeenCalledWith(
+    expect.objectContaining({ parts: [expect.objectContaining({ uri: 'file:///a.jpg' })] }),
+  );
 });
 
 test("the language follows the own user's record and nobody else's", async () => {

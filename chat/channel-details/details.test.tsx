@@ -81,6 +81,16 @@ describe('the screen', () => {
     await expect.element(page.getByRole('heading', { name: 'Ben Berg, Muted' })).toBeVisible();
   });
 
+  test('offers Edit and Add only to those who may, also when that changes', async () => {
+    const { draw, service } = await open();
+    draw();
+    const buttons = ['Edit', 'Add'].map((name) => page.getByText(name, { exact: true }));
+    for (const each of buttons) await expect.element(each).toBeVisible();
+    service.updateChat(EMPTY_CID, { own_capabilities: ['send-message'] });
+    for (const each of buttons) await expect.element(each).not.toBeInTheDocument();
+    await shows('Group Info');
+  });
+
   test('stays the kit’s own where an app gives nothing in its place', async () => {
     (await open()).draw(undefined, { components: { ChannelDetailsContent: null } });
     await shows('Group Info');

@@ -221,6 +221,18 @@ test('the results go by votes, and the whole list of one option follows them', a
   await expect.poll(callsAtEnd).toBe(2);
 });
 
+test('only those who may ask for votes are offered all of them', async () => {
+  const { draw, id, polls } = await ask(
+    {},
+    { props: { overrideOwnCapabilities: { queryPollVotes: false } } },
+  );
+  for (let voter = 0; voter < 6; voter++) polls.vote(id, `v${voter}`, 'option-1');
+  draw();
+  await openModal('View Results');
+  await expect.poll(() => page.getByTestId('poll-vote').elements()).toHaveLength(5);
+  expect(button('Show All').query()).toBeNull();
+});
+
 test('a comment is changed from the list, in a dialog that starts from it and forgets what was cancelled', async () => {
   const { draw, id, polls } = await ask({ allow_answers: true });
   polls.comment(id, 'anna', 'Mine');

@@ -1,3 +1,4 @@
+import { Text } from 'react-native';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { directCid, FAMILY_CID, FakeService, ME, makeAttachment } from '../../../clients/chat/testing';
@@ -122,6 +123,24 @@ it('caps the unread badge but not its label, and hides it in a muted chat', asyn
   await (await open(FAMILY_CID)).mute();
   await expect.element(row('Family').getByTestId('channel-preview-muted-icon')).toBeVisible();
   expect(badge.query()).toBeNull();
+});
+
+it('has its marks beside the name, or at the end of the lower line where the list wants them there', async () => {
+  const ChannelPreviewPinnedStatus = () => <Text testID="channel-preview-pinned-icon">Pinned</Text>;
+  const { open, redraw, row } = await renderChannelList({ components: { ChannelPreviewPinnedStatus } });
+  const channel = await open(FAMILY_CID);
+  await Promise.all([channel.mute(), channel.pin()]);
+  const marks = ['muted', 'pinned'].map((name) => row('Family').getByTestId(`channel-preview-${name}-icon`));
+  const lines = () =>
+    marks.map((mark) => {
+      const line = page.getByTestId(`channel-preview-content-${channel.id}`).element().lastElementChild;
+      return line?.contains(mark.query()) ? 'lower' : 'upper';
+    });
+  for (const mark of marks) await expect.element(mark).toBeVisible();
+  expect(lines()).toEqual(['upper', 'upper']);
+  redraw({ mutedStatusPosition: 'trailingBottom', pinnedStatusPosition: 'trailingBottom' });
+  for (const mark of marks) await expect.element(mark).toBeVisible();
+  expect(lines()).toEqual(['lower', 'lower']);
 });
 
 it("calls a message yesterday's when the app comes to the front on the next day", async () => {
