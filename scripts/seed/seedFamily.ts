@@ -48,7 +48,12 @@ async function openChats(server: TestServer, people: TestPerson[], count: number
     const members = [admin, ...invited];
     const group = partner ? {} : { id: `group-${groups}`, name: groupName(groups++) };
     const member_ids = members.map(({ id }) => id);
-    const { channel } = await server.call(admin, 'watchChannel', { ...group, member_ids, message_limit: 1 });
+    // Nobody may start hundreds of chats alone.
+    const { channel } = await server.call(random.pick(members), 'watchChannel', {
+      ...group,
+      member_ids,
+      message_limit: 1,
+    });
     chats.push({ cid: channel.cid, members });
   }
   return chats;
