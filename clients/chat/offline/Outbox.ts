@@ -162,7 +162,8 @@ export class Outbox {
     await channel.messageOperations.send({ localMessage, prepare });
     // It may have arrived in its first words, with only the answer lost.
     const { text } = channel.messages.get(localMessage.id)?.message ?? localMessage;
-    if (isReworded && text !== localMessage.text) await channel.messageOperations.update({ localMessage });
+    if (isReworded && text !== localMessage.text)
+      await channel.messageOperations.update({ localMessage, prepare });
   }
 
   private async showFailure(channel: ChatChannel, task: Task, outgoing: Outgoing): Promise<void> {
