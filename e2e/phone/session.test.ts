@@ -91,6 +91,14 @@ test('what was sent without a network outlasts an app that the system ends, but 
   await phone.until(async () => (await newest())?.attachments?.[0]?.image_url, 'the photo');
   const { messages } = await server.call(ben, 'queryMessages', { cid, limit: 10 });
   expect(messages.map(({ text }) => text)).toEqual(['We are in the tunnel', 'This is what it looks like']);
+  // The photo is still shown from its copy, whatever the network does.
+  await phone.openChat('Family');
+  phone.setNetwork('none');
+  await phone.sees('Waiting for network...');
+  phone.setNetwork('internet');
+  await phone.say('Daylight');
+  await phone.until(async () => (await newest())?.text === 'Daylight', 'the last words');
+  await expect.poll(kept).toEqual(['1', '2']);
   phone.restart();
   await phone.openChat('Family');
   expect(kept()).toEqual([]);

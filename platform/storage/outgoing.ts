@@ -27,7 +27,7 @@ function read(id: number): { owner?: string; text: string } {
 
 let owner: string | undefined;
 let lastId = 0;
-/** Their files are shown for as long as the app runs. */
+/** Their files are shown for as long as the app runs, also once they have arrived. */
 const restored = new Set<number>();
 
 /** Gives where the copy lies. One that was copied before the app ended stays where it is. */
@@ -41,6 +41,19 @@ async function keepFile(address: string, id: number, index: number) {
   return copy.uri;
 }
 
+async function write(id: number, text: string, files: string[]) {
+  folderOf(id).create({ idempotent: true, intermediates: true });
+  let kept = text;
+  for (const [index, file] of files.entries())
+    kept = kept.replaceAll(JSON.stringify(file), JSON.stringify(await keepFile(file, id, index)));
+  if (!owner) {
+    removeFolder(id);
+    throw notKept();
+  }
+  entryOf(id).write(JSON.stringify({ owner, text: kept }));
+  return id;
+}
+
 export const outgoing: Outgoing = {
   async claim(claimant, inHand) {
     owner = claimant;
@@ -48,20 +61,20 @@ export const outgoing: Outgoing = {
     const ids = folder.exists ? folder.list().map(({ name }) => Number(name)) : [];
     const found = ids.sort((a, b) => a - b).map((id) => ({ id, ...read(id) }));
     lastId = Math.max(lastId, ...ids);
-    for (const { id, ...entry } of found) if (entry.owner !== claimant) removeFolder(id);
+    for (const { id, ...entry } of found)
+      if (entry.owner ? entry.owner !== claimant : !restored.has(id)) removeFolder(id);
     const own = found.filter((entry) => entry.owner === claimant && !inHand.includes(entry.id));
     for (const { id } of own) restored.add(id);
     return own.map(({ id, text }) => ({ id, text }));
   },
-  async put(text, files, id = ++lastId) {
-    folderOf(id).create({ idempotent: true, intermediates: true });
-    let kept = text;
-    for (const [index, file] of files.entries())
-      kept = kept.replaceAll(JSON.stringify(file), JSON.stringify(await keepFile(file, id, index)));
-    if (owner) entryOf(id).write(JSON.stringify({ owner, text: kept }));
-    else removeFolder(id);
-    if (!owner) throw notKept();
-    return id;
+  async put(text, files, id) {
+    if (id) return write(id, text, files);
+    const newId = ++lastId;
+    return write(newId, text, files).catch((error) => {
+      // Half a video would take the room that others need.
+      removeFolder(newId);
+      throw error;
+    });
   },
   async remove(id) {
     // Without its entry the folder goes at the next start.
