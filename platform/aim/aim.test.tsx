@@ -72,17 +72,47 @@ test('with a mouse it is the system that tells a double click from two', async (
   expect(pressed).toEqual(['left1', 'left2', 'left3']);
 });
 
-test('a tap belongs to what the finger was put on, also when something has moved under it since', () => {
-  const clicked: EventTarget[] = [];
-  const [touched, other] = [document.createElement('button'), document.createElement('button')];
-  for (const each of [touched, other]) each.onclick = () => clicked.push(each);
-  const { host } = mount(null);
-  host.append(touched, other);
-  // A real finger that waits for the move would be held too long for a tap on a slow machine.
-  touched.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerType: 'touch' }));
-  for (let clicks = 0; clicks < 2; clicks++)
-    other.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
-  expect(clicked).toEqual([touched, other]);
+describe('a tap belongs to what the finger was put on', () => {
+  // A real finger that waits for the change would be held too long for a tap on a slow machine.
+  const touch = (what: Element, type = 'pointerdown') =>
+    what.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerType: 'touch' }));
+  const click = (what: Element) => what.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+
+  function buttons() {
+    const clicked: EventTarget[] = [];
+    const [touched, other] = [document.createElement('button'), document.createElement('button')];
+    for (const each of [touched, other]) each.onclick = () => clicked.push(each);
+    const { host } = mount(null);
+    host.append(touched, other);
+    return { clicked, other, touched };
+  }
+
+  test('also when something has moved under it since', () => {
+    const { clicked, other, touched } = buttons();
+    touch(touched);
+    for (let clicks = 0; clicks < 2; clicks++) click(other);
+    expect(clicked).toEqual([touched, other]);
+  });
+
+  test('and when that is gone, to nothing that has come there', () => {
+    const { clicked, other, touched } = buttons();
+    const icon = touched.appendChild(document.createElement('span'));
+    touch(icon);
+    icon.remove();
+    click(touched);
+    touch(touched);
+    touched.remove();
+    click(other);
+    expect(clicked).toEqual([touched]);
+  });
+
+  test('unless it was a scroll, after which a screen reader clicks', () => {
+    const { clicked, other, touched } = buttons();
+    touch(touched);
+    touch(touched, 'pointercancel');
+    click(other);
+    expect(clicked).toEqual([other]);
+  });
 });
 
 test('what has changed by itself takes no press until there was time to see it', async () => {

@@ -6,8 +6,8 @@ export const aim = new Aim();
 /** Here the whole page is watched. */
 export const aimedPresses: ViewProps = {};
 
-/** What a finger was put on last. */
-let touched: Element | null = null;
+/** What a finger was put on last, and everything around that. */
+let touched: EventTarget[] = [];
 let countsNoClick = false;
 
 function take({ clientX, clientY, timeStamp }: MouseEvent) {
@@ -15,13 +15,18 @@ function take({ clientX, clientY, timeStamp }: MouseEvent) {
 }
 
 function onPointerDown(event: PointerEvent) {
-  touched = event.pointerType === 'mouse' ? null : (event.target as Element);
-  if (touched) take(event);
+  touched = event.pointerType === 'mouse' ? [] : event.composedPath();
+  if (touched.length > 0) take(event);
+}
+
+/** A finger that scrolls clicks nothing. The next click may be a screen reader's, and belongs elsewhere. */
+function onPointerCancel() {
+  touched = [];
 }
 
 function onMouseDown(event: MouseEvent) {
   // A browser sends one for a finger, too.
-  if (touched) return;
+  if (touched.length > 0) return;
   // With a mouse the system knows a double click, by the speed that its owner has set.
   if (event.detail < 2) aim.forget();
   take(event);
@@ -29,15 +34,15 @@ function onMouseDown(event: MouseEvent) {
 
 /**
  * A browser clicks what lies under a finger at its release. Where something has moved meanwhile this is another thing,
- * so the click goes to what the finger was put on.
+ * so the click goes to what the finger was put on, or to what that lay in if it is gone.
  */
 function onClick(click: MouseEvent) {
-  const meant = touched;
+  const meant = touched.find((each) => each instanceof Element && each.isConnected);
   const isRefused = countsNoClick;
-  touched = null;
+  touched = [];
   countsNoClick = false;
+  const isElsewhere = meant && meant !== click.target;
   // A click that the keyboard or a screen reader made has no count.
-  const isElsewhere = meant?.isConnected && meant !== click.target;
   if (click.detail === 0 || !(isRefused || isElsewhere)) return;
   click.stopPropagation();
   click.preventDefault();
@@ -45,5 +50,6 @@ function onClick(click: MouseEvent) {
 }
 
 window.addEventListener('pointerdown', onPointerDown, true);
+window.addEventListener('pointercancel', onPointerCancel, true);
 window.addEventListener('mousedown', onMouseDown, true);
 window.addEventListener('click', onClick, true);
