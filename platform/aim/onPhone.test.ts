@@ -7,7 +7,10 @@ test('on the phone the view that holds the app takes a second tap from what has 
   const takes = (at: number, pageX: number) => {
     clock.mockReturnValue(at);
     const event = { nativeEvent: { pageX, pageY: 300 } } as GestureResponderEvent;
-    return aimedPresses.onStartShouldSetResponderCapture?.(event);
+    // A kit's view lies in the app's, and hears of the same press.
+    const [byApp, byKit] = [1, 2].map(() => aimedPresses.onStartShouldSetResponderCapture?.(event));
+    expect(byKit).toBe(byApp);
+    return byApp;
   };
   expect(takes(0, 100)).toBe(false);
   expect(takes(300, 100)).toBe(false);

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { CallingState } from '../../../clients/call';
-import { useRenewal } from '../../../platform';
+import { aimedPresses, useRenewal } from '../../../platform';
 import { useCallStateHooks } from '../../providers/bindings/callStateHooks';
 import { useCall } from '../../providers/bindings/contexts';
 import { createStyles } from '../../providers/theme/createStyles';
@@ -28,7 +28,7 @@ export interface RingingCallContentProps extends IndicatorProps {
 export function RingingCallContent(props: RingingCallContentProps) {
   const styles = useStyles();
   return (
-    <View style={styles.container}>
+    <View {...aimedPresses} style={styles.container}>
       <Screen {...props} />
     </View>
   );

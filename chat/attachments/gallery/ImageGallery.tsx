@@ -11,6 +11,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import {
+  aimedPresses,
   coverWindow,
   holdPager,
   keyboard,
@@ -192,7 +193,15 @@ export function ImageGalleryWithContext(props: ImageGalleryWithContextProps) {
   useRenewal();
 
   return (
-    <View aria-label={label} aria-modal ref={cover} role="dialog" style={styles.cover} testID="image-gallery">
+    <View
+      {...aimedPresses}
+      aria-label={label}
+      aria-modal
+      ref={cover}
+      role="dialog"
+      style={styles.cover}
+      testID="image-gallery"
+    >
       {/* An app's frame may have taken the insets already: this one measures what is left of them, and the size. */}
       <SafeAreaProvider>
         <Screen {...props} openGridView={openGridView} />

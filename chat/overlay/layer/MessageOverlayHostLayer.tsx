@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { coverWindow } from '../../../platform';
+import { aimedPresses, coverWindow } from '../../../platform';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { closeOverlay } from '../../root/overlay/overlayStore';
@@ -37,6 +37,7 @@ export const MessageOverlayHostLayer = memo(function MessageOverlayHostLayer({
 
   return (
     <View
+      {...aimedPresses}
       {...(isActive && { ...AS_MODAL, 'aria-label': name })}
       collapsable={false}
       onLayout={measureFrame}

@@ -1,5 +1,6 @@
 import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { aimedPresses } from '../../../platform';
 import { useAccessibilityContext } from '../../root/accessibility/AccessibilityContext';
 import { useScreenReaderContext } from '../../root/accessibility/ScreenReaderContext';
 import { useOverlayContext } from '../../root/contexts/OverlayContext';
@@ -16,6 +17,7 @@ export function OverlayA11yShield({ children }: PropsWithChildren) {
   const isCovered = useHasActiveId() || overlay === 'gallery';
   return (
     <View
+      {...aimedPresses}
       aria-hidden={(isScreenReaderOn && isCovered) || undefined}
       collapsable={false}
       style={enabled ? styles.shield : styles.boxless}

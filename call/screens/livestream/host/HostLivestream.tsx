@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { aimedPresses } from '../../../../platform';
 import { createStyles } from '../../../providers/theme/createStyles';
 import { Z_INDEX } from '../../../providers/theme/stacking';
 import { ScreenShareOverlay as DefaultOverlay } from '../../participant/ScreenShareOverlay';
@@ -47,7 +48,7 @@ export function HostLivestream({
   const [bottom, onBottomLayout] = useBarHeight();
   useInCallAudio('video');
   return (
-    <View style={styles.container}>
+    <View {...aimedPresses} style={styles.container}>
       {/* What is pinned to an edge takes no notice of its parent's padding. */}
       <View style={common.fill}>
         {HostLivestreamTopView && (
