@@ -2,6 +2,7 @@ import type { CallRecord, IceServerRecord, RejectReason } from '../protocol';
 import { generateRandomId, isNetworkError } from '../shared';
 import type { CallDevices } from './devices/CallDevices';
 import type { CallMedia } from './media';
+import { HeadStart } from './mesh/HeadStart';
 import { Mesh } from './mesh/Mesh';
 import type { CallService } from './service/CallService';
 import type { CallState } from './state/CallState';
@@ -39,6 +40,7 @@ export class Attendance {
   /** This phone is done with the ring, whether or not the service knows yet. */
   private isRingDismissed = false;
   private joining?: Promise<void>;
+  private readonly headStart = new HeadStart();
   private unsentLeave?: LeaveOptions & { session_id: string };
 
   constructor(private readonly options: AttendanceOptions) {}
@@ -64,6 +66,7 @@ export class Attendance {
     // A call may be joined before anything is known of it, as from a notification.
     if (isUnderWay(this.state)) state.set({ ringing: record.is_rung });
     this.followRing(record);
+    if (this.state === CallingState.RINGING) this.prepareLink();
     if (this.state !== CallingState.LEFT) devices.followSettings(record.settings);
     // Without the seat the record is from before this phone took it again.
     if (record.seats.some(({ number }) => number === this.mesh?.seatNumber)) this.mesh?.follow(record);
@@ -137,6 +140,7 @@ export class Attendance {
     this.isCaller = false;
     this.mesh?.close();
     this.mesh = undefined;
+    this.headStart.drop();
     devices.reset();
     this.step({ type: 'left' });
     if (this.mesh) return;
@@ -204,6 +208,15 @@ export class Attendance {
     }
   }
 
+  private prepareLink(): void {
+    const { media, service } = this.options;
+    const { session } = this;
+    void this.headStart.begin(
+      media,
+      async () => (await service.request('getIceServers', session)).ice_servers,
+    );
+  }
+
   private joinAsCaller(): void {
     this.join().catch(() => {});
   }
@@ -250,7 +263,7 @@ export class Attendance {
     } else {
       // After a long absence the seat is a new one, and the others have dropped their links to the old.
       this.mesh?.close();
-      this.mesh = new Mesh({ ...this.options, seat, media }, record, iceServers);
+      this.mesh = new Mesh({ ...this.options, seat, media, headStart: this.headStart }, record, iceServers);
     }
     this.mesh.follow(record);
     this.step({ type: 'seated' });

@@ -18,6 +18,9 @@ test('a ring opens only the devices of the caller, who joins when it is accepted
     false,
   ]);
   expect([anna.media.running, ben.media.running]).toEqual([['camera', 'microphone'], []]);
+  const links = () => [anna, ben].map(({ media }) => media.peers.length);
+  // Each looks for its way to the relay meanwhile.
+  await eventually(links).toEqual([1, 1]);
 
   const states: CallingState[] = [];
   annas.state.callingState$.subscribe((state) => states.push(state));
@@ -27,6 +30,7 @@ test('a ring opens only the devices of the caller, who joins when it is accepted
   await eventually(() => bens.state.remoteParticipants.map(hasVideo)).toEqual([true]);
   expect(annas.state.remoteParticipants.map(hasVideo)).toEqual([false]);
   expect([annas.ringing, bens.ringing, ben.media.running]).toEqual([true, true, ['microphone']]);
+  expect(links()).toEqual([1, 1]);
 
   await Promise.all([bens.leave(), bens.leave()]);
   await eventually(() => states).toEqual([RINGING, JOINING, JOINED, LEFT]);

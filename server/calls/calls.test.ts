@@ -112,8 +112,15 @@ test.each([
 
 test('the relay serves each person with their own pass, and nobody who is out of the call', async () => {
   const { server, ben, cleo, host, dismissed, accept } = await startRinging();
-  const bens = await accept(ben);
   const pass = (username: string) => [{ urls: ['turn:vinto.test'], username, credential: '' }];
+  const cleos = await TestCallSocket.connect(server, cleo);
+  const askForPass = () => cleos.ask('getIceServers', { cid, session_id: 'Cleo' });
+  expect((await askForPass()).ice_servers, 'already while it rings').toEqual(pass('Cleo'));
+  const bens = await accept(ben);
+  expect(dismissed).toEqual([]);
+  await cleos.ask('leave', { cid, session_id: 'Cleo', reject: true });
+  expect(dismissed.splice(0)).toEqual(['Cleo']);
+  await expect(askForPass()).rejects.toThrow('not in this call');
   expect((await host.ask('join', { cid, session_id: 'Ann' })).ice_servers).toEqual(pass('Ann'));
   host.send({ type: 'signal', cid, to: 1, signal: { type: 'offer', sdp: '', round: 1 } });
   await expect.poll(() => bens.all('signal')[0]?.ice_servers).toEqual(pass('Ben'));

@@ -226,7 +226,8 @@ export const OPERATIONS: Operations = {
   end: asHost(({ call, now }) => rules.end(call, now)),
 
   getIceServers: onCall(IN_SESSION, (scene, request) => {
-    requireSeat(scene, request);
+    // Whoever is rung looks for their way meanwhile, so that the picture is there sooner.
+    if (scene.member.ring !== 'ringing') requireSeat(scene, request);
     return iceServersFor(scene);
   }),
 

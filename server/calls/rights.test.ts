@@ -52,7 +52,7 @@ const rightsOver = (user_id: string): { [Name in CallOperationName]: Row<Name> }
   queryCalls: [[...MEMBERS, 'blocked', 'inAnotherCall'], { limit: 25 }],
   addDevice: [[...MEMBERS, 'blocked', 'inAnotherCall'], new PushReceiver('webpush').device],
   holdRing: [SEATED],
-  getIceServers: [SEATED],
+  getIceServers: [MEMBERS],
   vouch: [SEATED, { seats: [1] }],
   publish: [SEATED, { tracks: [TrackType.AUDIO] }],
   sendReaction: [SEATED, { reaction: { type: 'reaction', emoji_code: ':like:' } }],

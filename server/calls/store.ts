@@ -88,11 +88,15 @@ function reportRings({ rings }: Service, before: Call | undefined, after: Call, 
   }
 }
 
-function releaseSeats({ lines, relay }: Service, before: Call | undefined, { cid, seats, endedAt }: Call) {
-  for (const { sessionId, userId } of before?.seats ?? []) {
+/** Those in the call, and those who are rung and look for their way to it. */
+const servedIn = (call: Call) => new Set([...call.seats, ...ringingIn(call)].map(({ userId }) => userId));
+
+function releaseSeats({ lines, relay }: Service, before: Call | undefined, after: Call) {
+  const { cid, seats, endedAt } = after;
+  for (const { sessionId } of before?.seats ?? [])
     if (!seats.some((seat) => seat.sessionId === sessionId)) lines.unbind(cid, sessionId);
-    if (!seats.some((seat) => seat.userId === userId)) relay.dismiss(cid, userId);
-  }
+  const served = servedIn(after);
+  for (const userId of before ? servedIn(before) : []) if (!served.has(userId)) relay.dismiss(cid, userId);
   if (endedAt !== undefined) relay.dismiss(cid);
 }
 

@@ -60,8 +60,8 @@ const PORT_COUNT = 16000;
 const MAX_ALLOCATIONS = 8000;
 /** A phone takes one for each peer, network and transport, and anew at each restart. */
 export const MAX_ALLOCATIONS_PER_PASS = 256;
-/** Enough for a full one, and it leaves room for others. */
-const MAX_ALLOCATIONS_PER_CALL = MAX_ALLOCATIONS / 4;
+/** Twenty people on two networks each take 3040 while all of them look for new paths. */
+const MAX_ALLOCATIONS_PER_CALL = MAX_ALLOCATIONS / 2;
 const MAX_CHANNELS = 64;
 const SIGNED_METHODS: number[] = [Method.allocate, Method.refresh, Method.permit, Method.bindChannel];
 

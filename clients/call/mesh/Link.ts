@@ -4,6 +4,7 @@ import { isSound, type Streams } from '../devices/CallDevices';
 import { videoLoggerSystem } from '../logger';
 import type { CallMedia } from '../media';
 import type { CallTimers } from '../timing';
+import { configurationOf } from './HeadStart';
 import { withSoundSentAgain } from './soundAgain';
 import { AUDIO_KBPS, forNewLink, type VideoCap } from './videoPlan';
 
@@ -16,6 +17,8 @@ interface LinkOptions {
   /** Only one side of a pair ever offers, so two offers cannot cross. */
   isOfferer: boolean;
   iceServers: IceServerRecord[];
+  /** A connection that has already looked for its way to the relay. */
+  prepared?: RTCPeerConnection;
   fetchIceServers(): Promise<IceServerRecord[]>;
   signal(signal: Signal): void;
   /** An offer and its answer have passed: tracks can be sent from now on, and earlier signals may have been lost. */
@@ -29,12 +32,6 @@ const SLOTS = Object.values(TrackType);
 
 const log = videoLoggerSystem.getLogger('Link');
 const kindOf = (type: TrackType) => (isSound(type) ? 'audio' : 'video');
-const configurationOf = (iceServers: IceServerRecord[]): RTCConfiguration => ({
-  iceServers,
-  bundlePolicy: 'max-bundle',
-  // Finding the way to a relay takes several round trips, which pass while the offer is still on its way.
-  iceCandidatePoolSize: 1,
-});
 
 const RESTING: RTCRtpEncodingParameters = { active: false };
 
@@ -73,7 +70,9 @@ export class Link {
   private isClosed = false;
 
   constructor(private readonly options: LinkOptions) {
-    this.peer = options.media.createPeerConnection(configurationOf(options.iceServers));
+    const { iceServers, media, prepared } = options;
+    this.peer = prepared ?? media.createPeerConnection(configurationOf(iceServers));
+    if (prepared) this.takeServers(iceServers);
     this.peer.addEventListener('icecandidate', ({ candidate: found }) => {
       if (!found?.candidate || this.isClosed) return;
       const { candidate, sdpMid, sdpMLineIndex } = found;

@@ -19,6 +19,7 @@ import type { CallState, WantedLines } from '../state/CallState';
 import { type CallParticipant, ConnectionQuality, hasAudio, STREAM_FIELDS } from '../state/participants';
 import type { CallTimers } from '../timing';
 import { NO_SPEAKERS, nextSpeakers, qualityOf, type Reading, readStats } from './activity';
+import type { HeadStart } from './HeadStart';
 import { Link, type Outgoing } from './Link';
 import { NO_SILENCE, nextSilence, outageOf } from './outage';
 import { FIRST_PACE, nextPace, type Pace, shareOf } from './pace';
@@ -31,6 +32,7 @@ interface MeshOptions {
   service: CallService;
   timers: CallTimers;
   media: CallMedia;
+  headStart: HeadStart;
 }
 
 interface Peer {
@@ -173,12 +175,13 @@ export class Mesh {
   }
 
   private connect({ number, session_id }: SeatRecord): Peer {
-    const { media, timers, service, state } = this.options;
+    const { headStart, media, timers, service, state } = this.options;
     const link = new Link({
       media,
       timers,
       isOfferer: this.seatNumber > number,
       iceServers: this.iceServers,
+      prepared: headStart.take(),
       fetchIceServers: async () => (await service.request('getIceServers', this.session)).ice_servers,
       signal: (signal) => this.signal(number, signal),
       onNegotiated: () => {
