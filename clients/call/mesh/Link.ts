@@ -200,9 +200,12 @@ export class Link {
   }
 
   /** Sent before it is set, since setting it brings the candidates, which must come after it. */
-  private describe(type: Description['type'], round: number, description: RTCSessionDescriptionInit) {
-    this.options.signal({ type, round, sdp: description.sdp ?? '' });
-    return this.peer.setLocalDescription(description);
+  private async describe(type: Description['type'], round: number, { sdp = '' }: RTCSessionDescriptionInit) {
+    this.options.signal({ type, round, sdp });
+    // Setting an answer drops the ways to the relay that were found in advance; a preliminary one takes them over first.
+    if (type === 'answer' && !this.peer.localDescription)
+      await this.peer.setLocalDescription({ type: 'pranswer', sdp }).catch(() => {});
+    await this.peer.setLocalDescription({ type, sdp });
   }
 
   private finishRound(): void {

@@ -54,6 +54,7 @@ export class FakePeer extends EventTarget {
 
   async setLocalDescription(description: RTCSessionDescriptionInit) {
     this.localDescription = description;
+    if (description.type === 'pranswer') return;
     if (description.type === 'offer') this.signalingState = 'have-local-offer';
     else this.finishRound();
   }
