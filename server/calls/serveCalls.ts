@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify';
+import type { WebSocket } from 'ws';
 import { CALL_SOCKET_PATH } from '../../clients/protocol';
 import { signedOut } from '../circle/ChatTokens';
 import type { Context } from '../context';
@@ -76,5 +77,8 @@ export async function serveCalls(app: FastifyInstance, context: Context) {
   await Promise.all([watchCalls(service), forgetOldCalls(service)]).catch(console.error);
   repeatWhileOpen(app, clock, WATCH_EVERY_MS, () => watchCalls(service));
   repeatWhileOpen(app, clock, FORGET_EVERY_MS, () => forgetOldCalls(service));
-  sockets.serve(CALL_SOCKET_PATH, MAX_FRAME_BYTES, (socket, admit) => new CallSocket(service, socket, admit));
+  const accept = (socket: WebSocket, admit: (userId: string) => void) =>
+    new CallSocket(service, socket, admit);
+  // An offer lists every codec again and again, and took a second over a narrow line.
+  sockets.serve(CALL_SOCKET_PATH, MAX_FRAME_BYTES, accept, true);
 }

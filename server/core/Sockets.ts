@@ -40,11 +40,15 @@ export class Sockets {
     return [...this.paths.values()].flatMap(({ server }) => [...server.clients]);
   }
 
-  serve(path: string, maxFrameBytes: number, accept: Accept) {
-    this.paths.set(path, {
-      server: new WebSocketServer({ noServer: true, maxPayload: maxFrameBytes }),
-      accept,
-    });
+  /** With `isPacked`, frames are compressed, each by itself: what one tells must not show in the length of the next. */
+  serve(path: string, maxFrameBytes: number, accept: Accept, isPacked = false) {
+    const perMessageDeflate = isPacked && {
+      serverNoContextTakeover: true,
+      clientNoContextTakeover: true,
+      threshold: 1024,
+    };
+    const server = new WebSocketServer({ noServer: true, maxPayload: maxFrameBytes, perMessageDeflate });
+    this.paths.set(path, { server, accept });
   }
 
   /** Without waiting for a goodbye that a sleeping phone never sends. */
