@@ -57,7 +57,9 @@ const streamFields = (streamOf: (type: TrackType) => MediaStream | undefined) =>
   Object.fromEntries(TRACK_TYPES.map((type) => [STREAM_FIELDS[type], streamOf(type)]));
 
 const capAt = (pace: Pace, cap: VideoCap): VideoCap =>
-  ({ none: { ...cap, kbps: 0 }, least: LEAST, all: cap })[shareOf(pace).share];
+  ({ none: { ...cap, kbps: 0 }, least: LEAST, asking: { ...LEAST, kbps: cap.kbps }, all: cap })[
+    shareOf(pace).share
+  ];
 
 /** The links of one seat to the other phones of its call, and the participants that follow from them. */
 export class Mesh {

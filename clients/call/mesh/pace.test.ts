@@ -16,7 +16,7 @@ function sharesOn(line: Look[]) {
   const shares: [string, number][] = [];
   for (const look of line) {
     pace = nextPace(pace, { loss: 0, ...look });
-    const { share } = shareOf(pace);
+    const share = shareOf(pace).share.replace('asking', 'least');
     if (shares.at(-1)?.[0] === share) shares.at(-1)![1] += 1;
     else shares.push([share, 1]);
   }
@@ -54,6 +54,18 @@ test.each([
     ['none', 3],
     ['all', 48],
   ]);
+});
+
+test('a small picture makes the browser look for more room, and grows as soon as there is some', () => {
+  let pace = FIRST_PACE;
+  const after = (line: Look[]) =>
+    line.map((look) => {
+      pace = nextPace(pace, { loss: 0, ...look });
+      return shareOf(pace).share;
+    });
+  const whileNarrow = after([GOOD, ...looks(3, FULL), ...looks(25, NARROW)]);
+  expect(whileNarrow.filter((share) => share === 'asking')).toHaveLength(3);
+  expect(after(looks(5, { ...GOOD, roomKbps: 400 }))).toEqual(['none', 'none', 'none', 'all', 'all']);
 });
 
 test('a second breath follows while the browser still finds more room', () => {

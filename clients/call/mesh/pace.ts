@@ -27,8 +27,12 @@ const LONGEST_PATIENCE = 80;
 /** Short enough to pass for a stutter. */
 const BREATH = 3;
 const CALM = 20;
+/** How often a small picture asks the browser to look for more room. */
+const ASK_EVERY = 6;
 /** Below this a picture has only its least bitrate, and comes too late. */
 const LEAST_ROOM_KBPS = 150;
+/** More than a line shows that carries only sound and the smallest picture. */
+const BETTER_ROOM_KBPS = 300;
 /** With so much there is nothing to be won by asking for more. */
 const AMPLE_ROOM_KBPS = 600;
 const QUEUE_SECONDS = 0.3;
@@ -57,7 +61,8 @@ function isFull(pace: Pace, line: Line): boolean {
 function isBetter(pace: Pace, line: Line): boolean {
   const { isSmall, easy, leastTrip, low, patience } = pace;
   const { roomKbps, roundTripSeconds = 0 } = line;
-  // So little is sent that the browser cannot tell, but on a line that is still full it would have to wait.
+  if (isSmall && roomKbps !== undefined && roomKbps > BETTER_ROOM_KBPS) return true;
+  // The browser may not be able to tell, but on a line that is still full it would have to wait.
   if (isSmall)
     return easy > Math.max(SHORTEST_REST, patience / 4) && roundTripSeconds < leastTrip + NO_QUEUE_SECONDS;
   return low !== undefined && roomKbps !== undefined && easy > CALM && roomKbps > low * 1.8;
@@ -104,8 +109,11 @@ export function nextPace(pace: Pace, line: Line): Pace {
   return { ...next, full: 0, easy: pace.easy + 1, patience: isCalm ? SHORTEST_REST : pace.patience };
 }
 
+/** While "asking", the smallest picture may take all that there is: a browser then looks for room, at no cost to the sound. */
+export type Share = 'none' | 'least' | 'asking' | 'all';
+
 /** How much of its picture a link sends, and whether the other phone is told that there is none. */
-export const shareOf = ({ rest, isSmall }: Pace) => ({
-  share: rest > 0 ? ('none' as const) : isSmall ? ('least' as const) : ('all' as const),
+export const shareOf = ({ easy, rest, isSmall }: Pace): { share: Share; isPaused: boolean } => ({
+  share: rest > 0 ? 'none' : !isSmall ? 'all' : easy % ASK_EVERY === 1 ? 'asking' : 'least',
   isPaused: rest > SHORTEST_REST,
 });
