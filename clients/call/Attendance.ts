@@ -100,8 +100,11 @@ export class Attendance {
   leave(options: LeaveOptions = {}): void {
     if (this.state === CallingState.LEFT && !options.reject) return;
     this.isRingDismissed = true;
-    this.unsentLeave = { ...options, session_id: this.sessionId };
-    this.sendLeave();
+    // A ring that was given up before the line came back must not reach anybody.
+    if (!this.options.service.withdraw(this.sessionId)) {
+      this.unsentLeave = { ...options, session_id: this.sessionId };
+      this.sendLeave();
+    }
     this.end();
   }
 

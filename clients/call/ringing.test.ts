@@ -76,6 +76,19 @@ test('whoever rings on a dead line is told so, and it rings once the line is bac
   await eventually(isCutOff).toEqual([false]);
 });
 
+test('a ring that is given up on a dead line reaches nobody once the line is back', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  anna.line.goDown();
+  const ringing = anna.ring([ben]);
+  await anna.calls[0]?.leave({ reject: true, reason: 'cancel' });
+  await ringing;
+  anna.line.isDown = false;
+  expect((await anna.client.queryCalls()).calls).toEqual([]);
+  expect((await ben.client.queryCalls()).calls).toEqual([]);
+  expect(anna.leftovers).toEqual([]);
+});
+
 test('a group rings on until the last one declines, and the caller learns each reason', async () => {
   const { phoneOf } = await startCallFamily();
   const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben'), await phoneOf('Cleo')];

@@ -146,6 +146,16 @@ export class CallService {
     if (this.isHealthy) this.send({ type: 'request', id: ++this.lastId, name, body });
   }
 
+  /** Takes back the making of a call that no socket has carried yet, and tells whether there was one. */
+  withdraw(sessionId: string): boolean {
+    const unsent = [...this.pending.values()].find(
+      ({ frame: { name, body }, isSent }) =>
+        !isSent && name === 'getOrCreate' && (body as CallRequestOf<'getOrCreate'>).session_id === sessionId,
+    );
+    if (unsent) this.take(unsent.frame.id)?.reject(noNetworkError());
+    return unsent !== undefined;
+  }
+
   /** Lost without a socket: the phones negotiate anew when it is back. */
   signal(cid: string, to: number, signal: Signal): void {
     if (this.isHealthy) this.send({ type: 'signal', cid, to, signal });
