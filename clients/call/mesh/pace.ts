@@ -61,8 +61,8 @@ function isFull(pace: Pace, line: Line): boolean {
 function isBetter(pace: Pace, line: Line): boolean {
   const { isSmall, easy, leastTrip, low, patience } = pace;
   const { roomKbps, roundTripSeconds = 0 } = line;
-  if (isSmall && roomKbps !== undefined && roomKbps > BETTER_ROOM_KBPS) return true;
-  // The browser may not be able to tell, but on a line that is still full it would have to wait.
+  if (isSmall && (roomKbps ?? 0) > BETTER_ROOM_KBPS) return true;
+  // Not every browser finds it, but on a line that is still full a larger picture would have to wait.
   if (isSmall)
     return easy > Math.max(SHORTEST_REST, patience / 4) && roundTripSeconds < leastTrip + NO_QUEUE_SECONDS;
   return low !== undefined && roomKbps !== undefined && easy > CALM && roomKbps > low * 1.8;
@@ -109,8 +109,8 @@ export function nextPace(pace: Pace, line: Line): Pace {
   return { ...next, full: 0, easy: pace.easy + 1, patience: isCalm ? SHORTEST_REST : pace.patience };
 }
 
-/** While "asking", the smallest picture may take all that there is: a browser then looks for room, at no cost to the sound. */
-export type Share = 'none' | 'least' | 'asking' | 'all';
+/** While "asking", the smallest picture may take all that there is, which makes a browser look for more room. */
+type Share = 'none' | 'least' | 'asking' | 'all';
 
 /** How much of its picture a link sends, and whether the other phone is told that there is none. */
 export const shareOf = ({ easy, rest, isSmall }: Pace): { share: Share; isPaused: boolean } => ({
