@@ -92,6 +92,28 @@ test('a row without buttons stays shut', async () => {
   expect(onPress).toHaveBeenCalledOnce();
 });
 
+test('actions on the left are uncovered by a swipe to the right, and the app hears which way the row moves', async () => {
+  const moves: string[] = [];
+  const items = [{ action: () => moves.push('pressed'), Content: () => <Text>pin</Text>, id: 'pin' }];
+  render(
+    <SwipableWrapper
+      swipableProps={{
+        onSwipeableOpenStartDrag: (direction) => moves.push(`opens to the ${direction}`),
+        onSwipeableWillClose: (direction) => moves.push(`closes to the ${direction}`),
+        renderLeftActions: (_, moved) => <RightActions items={items} side="left" translation={moved} />,
+      }}
+    >
+      <Pressable style={{ height: 100 }} testID="row" />
+    </SwipableWrapper>,
+  );
+  await drag('mouse', [50, 50], [300, 50]);
+  await offsetOf('row').toBe(80);
+  await page.getByTestId('swipe-action-pin').click();
+  await drag('mouse', [300, 50], [100, 50]);
+  await offsetOf('row').toBe(0);
+  expect(moves).toEqual(['opens to the right', 'pressed', 'closes to the left']);
+});
+
 test('a finger that moves up scrolls the list and opens no row', async () => {
   const { presses, registry } = renderRows();
   await drag('finger', [300, 280], [260, 30]);

@@ -43,6 +43,8 @@ const SETTLE_SPRING = {
 };
 
 interface Row {
+  /** Where on the screen the drag began. Its speed is not known yet when it takes over. */
+  downAt: SharedValue<number>;
   dragStart: SharedValue<number>;
   /** The side at which the row rests open or is heading to. */
   openSide: SharedValue<SwipeSide | null>;
@@ -52,6 +54,7 @@ interface Row {
 }
 
 const createRow = (): Row => ({
+  downAt: makeMutable(0),
   dragStart: makeMutable(0),
   openSide: makeMutable<SwipeSide | null>(null),
   translation: makeMutable(0),
@@ -105,9 +108,11 @@ export function useSwipeMotion(options: SwipeOptions & { hasLeft: boolean; hasRi
       'worklet';
       const { left = 0, right = 0 } = row.widths.get();
       const target = side ? { left, right: -right }[side] : 0;
+      // A row that was dragged shut stands in its place already.
+      const uncovered = row.openSide.get() ?? sideUncoveredBy(row.translation.get());
       row.openSide.set(side);
       if (side) scheduleOnRN(setState, 'open');
-      else scheduleOnRN(onWillClose, sideUncoveredBy(row.translation.get()));
+      else scheduleOnRN(onWillClose, uncovered);
       row.translation.set(
         withSpring(target, { velocity, ...animationOptions }, (finished) => {
           if (finished && !side) scheduleOnRN(setState, 'shut');
@@ -123,11 +128,12 @@ export function useSwipeMotion(options: SwipeOptions & { hasLeft: boolean; hasRi
         .enabled(enabled)
         .activeOffsetX([-DRAG_SLOP, DRAG_SLOP])
         .failOffsetY([-SCROLL_SLOP, SCROLL_SLOP])
-        .onStart(({ velocityX }) => {
+        .onBegin(({ absoluteX }) => row.downAt.set(absoluteX))
+        .onStart(({ absoluteX }) => {
           cancelAnimation(row.translation);
           row.dragStart.set(row.translation.get());
           scheduleOnRN(cancelPress);
-          if (!row.openSide.get()) scheduleOnRN(onOpenDrag, velocityX > 0 ? 'right' : 'left');
+          if (!row.openSide.get()) scheduleOnRN(onOpenDrag, absoluteX > row.downAt.get() ? 'right' : 'left');
         })
         .onUpdate(({ translationX }) => {
           const distance = row.dragStart.get() + translationX / friction;
