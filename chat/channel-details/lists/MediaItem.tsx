@@ -62,7 +62,7 @@ export function MediaItem({ attachment, message, onPress, size }: MediaItemProps
       )}
       {isVideo && (
         <View style={styles.videoBadge}>
-          <icons.Recorder size={12} stroke={semantics.badgeTextOnInverse} />
+          <icons.Recorder fill={semantics.badgeTextOnInverse} size={12} />
           <Text style={styles.videoBadgeText}>
             {getDurationLabelFromDuration(attachment.custom?.duration ?? 0)}
           </Text>

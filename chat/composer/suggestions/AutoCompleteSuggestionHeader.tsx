@@ -29,7 +29,7 @@ export function EmojiHeader({ queryText = '' }: Pick<AutoCompleteSuggestionHeade
   const { icons } = useComponentsContext();
   return (
     <View style={styles.container}>
-      <icons.Smile stroke={semantics.accentPrimary} />
+      <icons.Smile pathFill={semantics.accentPrimary} />
       <Text numberOfLines={1} role="heading" style={styles.title} testID="emojis-header-title">
         {`Emoji matching "${queryText}"`}
       </Text>

@@ -62,7 +62,7 @@ export function VideoAttachmentMetadataPill({
   if (!duration) return null;
   return (
     <View style={styles.pill}>
-      <icons.Recorder fill={semantics.textOnInverse} size={12} />
+      <icons.Recorder pathFill={semantics.textOnInverse} size={12} />
       <Text numberOfLines={1} style={styles.text}>
         {format === 'timer' ? getDurationLabelFromDuration(duration) : formatMsToMinSec(duration)}
       </Text>

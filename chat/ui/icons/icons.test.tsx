@@ -1,6 +1,9 @@
 import type { ReactNode } from 'react';
 import { mount } from '../../../testing/mount';
+import { render } from '../../testing';
+import { SelectionCircle } from '../inputs/SelectionCircle';
 import { defaultIcons as icons } from './defaultIcons';
+import type { IconProps } from './IconProps';
 
 const [RED, BLUE, BLACK] = ['rgb(255, 0, 0)', 'rgb(0, 0, 255)', 'rgb(0, 0, 0)'];
 
@@ -63,4 +66,10 @@ test.each([
 test("a caller's test id is used, unless the icon has its own", () => {
   expect(draw(<icons.Bell testID="mine" />).surface.dataset.testid).toBe('mine');
   expect(draw(<icons.Search testID="mine" />).surface.dataset.testid).toBe('search-icon');
+});
+
+test('an own icon is given its colour by the name under which the kit’s takes it there', () => {
+  const Checkmark = ({ pathFill }: IconProps) => <i>{String(pathFill)}</i>;
+  const { host } = render(<SelectionCircle selected />, { components: { icons: { Checkmark } } });
+  expect(host.textContent).toMatch(/^#/);
 });

@@ -10,7 +10,7 @@ export function SelectionCircle({ selected }: { selected: boolean }) {
   const { icons } = useComponentsContext();
   return (
     <View style={[styles.circle, selected ? styles.selected : styles.unselected]}>
-      {selected && <icons.Checkmark size={14} stroke={semantics.textOnAccent} />}
+      {selected && <icons.Checkmark pathFill={semantics.textOnAccent} size={14} />}
     </View>
   );
 }
