@@ -1,6 +1,7 @@
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { connectClient, render } from '../../chat/testing';
 import { directCid, FAMILY_CID, ME } from '../../clients/chat/testing';
+import { pickers } from '../../platform';
 import { HiddenProvider } from '../hiddenMessages';
 import { alertButton, button } from '../testing/browser';
 import { ANN } from '../testing/records';
@@ -251,6 +252,23 @@ test('the settings name whoever is blocked while they are open, and unblock them
   await expect.element(page.getByRole('listitem')).toHaveTextContent('Ben');
   await button('Unblock').click();
   await expect.element(page.getByText('Nobody.')).toBeVisible();
+});
+
+test('the settings tell of a failed unblock and of a failed photo, and keep what they showed', async () => {
+  const { client, service } = await connectClient();
+  await client.blockUser('ben');
+  render(<Settings client={client} me={me} onBack={nothing} onSignOut={nothing} />, { client });
+  service.fail('setBlocked', new Error('Try again later.'));
+  await button('Unblock').click();
+  await expect.element(page.getByText('Try again later.')).toBeVisible();
+  await expect.element(page.getByRole('listitem')).toHaveTextContent('Ben');
+
+  const photo = await new OffscreenCanvas(8, 8).getContext('2d')?.canvas.convertToBlob();
+  vi.spyOn(pickers, 'portrait').mockResolvedValueOnce([{ uri: URL.createObjectURL(photo as Blob) }]);
+  service.fail('upload', new Error('The photo did not arrive.'));
+  await button('Change photo').click();
+  await expect.element(page.getByText('The photo did not arrive.')).toBeVisible();
+  await expect.element(button('Change photo')).toBeEnabled();
 });
 
 test('whoever could be added stands there at once when the page is opened again', async () => {
