@@ -121,3 +121,23 @@ test('in the background only the notification rings, and a push that comes after
   await deliverPush(phone, { notice: JSON.stringify({ ...receiver.received[0], cid: 'default:swept' }) });
   await shows();
 });
+
+test('a phone rings on for a caller while others write, or call and give up', async () => {
+  const { cleo, phone, push, benSays, isOffline, shows, annIsCalled } = await annWithPush();
+  phone.app.end();
+  await isOffline();
+  const call = await annIsCalled();
+  await shows(RING);
+  await benSays('Pick up!');
+  await shows(RING, 'Ben in Family: New message');
+  expect([push.isRinging, push.sounds]).toEqual([true, [RING]]);
+
+  const second = await annIsCalled(cleo);
+  await shows(RING, 'Ben in Family: New message', 'Cleo: Incoming video call');
+  await second.hangUp();
+  await shows(RING, 'Ben in Family: New message', 'Cleo: Missed video call');
+  await expect.poll(() => push.isRinging).toBe(true);
+  await call.hangUp();
+  await shows('Ben in Family: New message', 'Cleo: Missed video call', 'Ben: Missed video call');
+  expect(push.isRinging).toBe(false);
+});

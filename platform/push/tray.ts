@@ -1,6 +1,7 @@
 import notifications, {
   type AndroidAction,
   AndroidCategory,
+  AndroidGroupAlertBehavior,
   AndroidImportance,
   AndroidVisibility,
   type Event,
@@ -11,6 +12,8 @@ const NOTICE = 'notice ';
 const RING = 'ring ';
 const SOUNDS = { notice: 'default', ring: 'content://settings/system/ringtone' };
 const OPEN_APP = { id: 'default' };
+/** In a group of which only the summary may sound, and which has none. */
+const SILENT = { groupId: 'silent', groupAlertBehavior: AndroidGroupAlertBehavior.SUMMARY };
 
 /** Android fixes a channel's sound when it is first made. One without a sound stays in the list of notifications. */
 async function basicsOf({ channel, smallIcon = 'notification_icon' }: Notice, sound?: string) {
@@ -37,11 +40,17 @@ function answerOf({ notification, pressAction }: Event['detail']): RingAnswer | 
 
 export const tray: Tray = {
   async show(notice) {
+    // Android plays one sound at a time, so this one's would end the ringtone.
+    const isHeard = (await tray.ringing()).every((cid) => cid === notice.cid);
     await notifications.displayNotification({
       id: NOTICE + notice.cid,
       title: plain(notice.title),
       body: plain(notice.body),
-      android: { ...(await basicsOf(notice, SOUNDS.notice)), showTimestamp: true },
+      android: {
+        ...(await basicsOf(notice, SOUNDS.notice)),
+        showTimestamp: true,
+        ...(isHeard ? {} : SILENT),
+      },
     });
   },
 

@@ -14,6 +14,8 @@ const LONGEST_TASK_MS = 60_000;
 const FIRST_EVENT_MS = 500;
 /** An importance below it makes no sound. */
 const DEFAULT_IMPORTANCE = 3;
+/** Only the summary of the notification's group sounds. */
+const SUMMARY_ALERTS = 1;
 
 const textOf = ({ title, body }: Loose) => `${title}: ${body}`;
 
@@ -43,14 +45,17 @@ export class PushHardware {
     return this.ringingId !== undefined;
   }
 
-  /** Only an update may be silent on a channel that has a sound. */
+  /** On a channel with a sound only an update, or one of a group, may be silent. Each sound ends the one before it. */
   show(notification: Loose) {
     const { id, android } = notification;
     const { sound, importance } = this.channels.get(android.channelId);
     const isLoud = sound && importance >= DEFAULT_IMPORTANCE;
-    const sounds = isLoud && !(this.shown.has(id) && android.onlyAlertOnce);
+    const isMuted =
+      (android.onlyAlertOnce && this.shown.has(id)) ||
+      (android.groupId && android.groupAlertBehavior === SUMMARY_ALERTS);
+    const sounds = isLoud && !isMuted;
     if (sounds) this.sounds.push(textOf(notification));
-    if (sounds && android.loopSound) this.ringingId = id;
+    if (sounds) this.ringingId = android.loopSound ? id : undefined;
     else if (!isLoud && this.ringingId === id) this.ringingId = undefined;
     this.shown.set(id, notification);
   }
