@@ -46,10 +46,13 @@ test('a phone that may not notify is registered all the same, and rings by itsel
 test('notifications come on by themselves when a phone that started without internet has it again', async () => {
   const { phone, newToken, isRegistered } = await annWithPush();
   const next = newToken();
+  const { asked } = phone.device.calls;
+  asked.length = 0;
   phone.device.network = 'home only';
   phone.restart();
   await phone.sees(NOTE);
   phone.setNetwork('internet');
   await isRegistered(next);
   await phone.seesNo(NOTE);
+  expect(asked).toEqual(['android.permission.POST_NOTIFICATIONS']);
 });

@@ -11,6 +11,8 @@ import {
 import { PermissionsAndroid, Platform } from 'react-native';
 import type { PushService } from './types';
 
+let hasAsked = false;
+
 /** The next token must not be the one that is being given up. */
 let forgetting: Promise<unknown> | undefined;
 
@@ -20,9 +22,10 @@ const findMessaging = () => (getApps().length > 0 ? getMessaging() : undefined);
 export const pushService: PushService = {
   provider: 'firebase',
 
-  async askPermission() {
-    if (Number(Platform.Version) >= 33)
-      await PermissionsAndroid.request('android.permission.POST_NOTIFICATIONS');
+  async askPermission({ isPressed }) {
+    if (Number(Platform.Version) < 33 || (hasAsked && !isPressed)) return;
+    hasAsked = true;
+    await PermissionsAndroid.request('android.permission.POST_NOTIFICATIONS');
   },
 
   async getToken() {

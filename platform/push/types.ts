@@ -1,7 +1,7 @@
 /** This device's address at a push service. */
 export interface PushService {
   provider: 'firebase' | 'webpush';
-  /** A browser shows its question only from within a press; a phone shows it at any time. */
+  /** A browser shows its question only from within a press; a phone also once by itself, however often it is tried. */
   askPermission(options: { isPressed: boolean }): Promise<void>;
   /** Rejects where this device can get no push. A browser needs the server's key to subscribe under. */
   getToken(serverKey?: () => Promise<string>): Promise<string>;
