@@ -8,7 +8,7 @@ import type { Message } from '../records';
 import { statusOf } from '../transport/Api';
 import type { PendingTask } from './storedRecords';
 import type { TaskStore } from './TaskStore';
-import { mayPass, Ticket } from './Ticket';
+import { Ticket } from './Ticket';
 
 /** What a member did to a message, with all that is needed to do it again after a restart. */
 export type Action = { messageId: string } & (
@@ -27,6 +27,8 @@ type DraftAction = {
 type Task = PendingTask & (Action | DraftAction);
 /** The id of a stored task; nothing when storing it failed. */
 type TaskId = Promise<number | undefined>;
+
+const isOfLostChat = (status: unknown) => status === 403 || status === 404;
 
 const placeOf = ({ cid, parent_id }: DraftRequest) => `${cid}/${parent_id ?? ''}`;
 
@@ -99,7 +101,8 @@ export class Outbox {
     await this.client.api.write('saveDraft', request).then(
       () => this.finish(id),
       async (error) => {
-        if (!mayPass(error)) await this.finish(id);
+        // One that is too long for the service, or finds it full, is held nowhere but here.
+        if (isOfLostChat(statusOf(error))) await this.finish(id);
         throw error;
       },
     );
@@ -172,8 +175,7 @@ export class Outbox {
     if (!channel.initialized) {
       const ticket = this.issue(task, id, true);
       const refusal = await ticket.persist(() => channel.ensureLoaded()).catch(statusOf);
-      const isGone = refusal === 403 || refusal === 404;
-      ticket.end(isGone ? undefined : localMessage);
+      ticket.end(isOfLostChat(refusal) ? undefined : localMessage);
       if (!channel.initialized) return;
     }
     if (channel.messages.get(localMessage.id)) return void this.remove(id);

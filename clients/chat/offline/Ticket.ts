@@ -7,8 +7,7 @@ import { statusOf } from '../transport/Api';
 /** In a row, on a connection that seems sound. They outlast the time it takes to notice a dead one. */
 const MOST_FAILURES = 12;
 
-/** Also for a server that is full or asked too much: it refuses only for now. */
-export function mayPass(error: unknown): boolean {
+function mayPass(error: unknown): boolean {
   const status = Number(statusOf(error));
   return isNetworkError(error) || status === 429 || status >= 500;
 }

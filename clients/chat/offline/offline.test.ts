@@ -422,17 +422,14 @@ describe('the queue', () => {
     await eventually(() => bens.messagePaginator.items?.[0]?.attachments?.[0]?.asset_url).toContain(uploaded);
   });
 
-  test('a draft waits on when its answer is lost or the server is full, and not when it is refused', async () => {
+  test('a draft waits on when its answer is lost or the server cannot keep it, and not when its chat or thread is gone', async () => {
     const { anna, bens } = await pair();
-    const save = (parent_id?: string) =>
-      anna.db.outbox!.saveDraft(anna.chat(bens), { cid: bens.cid!, parent_id, message: { text: 'Dear' } });
+    const save = (parent_id?: string, text = 'Dear') =>
+      anna.db.outbox!.saveDraft(anna.chat(bens), { cid: bens.cid!, parent_id, message: { text } });
     await expect(save('no-such-message')).rejects.toMatchObject({ status: 404 });
     expect(await tasksOf(anna)).toEqual([]);
-    const { meddle } = anna.line;
-    anna.line.meddle = () => Promise.reject(new RequestError('The server is full.', 507));
-    await expect(save()).rejects.toThrow('full');
+    await expect(save(undefined, 'Dear '.repeat(10_000))).rejects.toThrow('too large');
     expect(await tasksOf(anna)).toEqual(['create-draft']);
-    anna.line.meddle = meddle;
     await save();
     expect(await tasksOf(anna)).toEqual([]);
     anna.line.loseAnswer('saveDraft');
