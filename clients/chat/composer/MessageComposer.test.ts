@@ -120,11 +120,15 @@ test("a thread's composer replies in the thread and keeps its own draft", async 
   expect(composer.textComposer.text).toBe('From my other phone');
   expect(channel.messageComposer.compositionIsEmpty).toBe(true);
   composer.toggleShowReplyInChannel();
+  client.config.setConfig('messageComposer', { text: { maxLengthOnSend: 13 } });
+  onTestFinished(composer.registerSubscriptions());
   await composer.send();
-  expect(service.callsOf('sendMessage')[0]?.content).toMatchObject({
-    parent_id: parentMessage.id,
-    show_in_channel: true,
-  });
+  await composer.send();
+  const place = { parent_id: parentMessage.id, show_in_channel: true };
+  expect(service.callsOf('sendMessage').map(({ content }) => content)).toEqual([
+    { ...place, text: 'From my other' },
+    { ...place, text: 'phone' },
+  ]);
 });
 
 describe('link previews', () => {

@@ -257,7 +257,11 @@ export class MessageComposer {
     const outgoing = toOutgoing(this, { ...message, text });
     // What cannot go stays, or it would seem to have been sent.
     const attachments = this.attachmentManager.blocked;
-    this.empty({ attachments, ...(rest && { ...this.textComposer.mentionFields, text: rest }) });
+    const { show_in_channel } = message;
+    this.empty({
+      attachments,
+      ...(rest && { ...this.textComposer.mentionFields, show_in_channel, text: rest }),
+    });
     if (rest) this.notify(TOO_LONG, 'Too long for one message. The rest is still in the text box.');
     await this.deliver('send', outgoing);
   }
