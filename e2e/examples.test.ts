@@ -1,7 +1,11 @@
+import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import type { Locator } from 'playwright';
+import type { TestPerson } from '../server/testing';
+import { OPEN_POLL } from '../server/testing/family';
 import { READY_TO_CALL, WITH_RELAY } from './harness/callProbes';
 import { hearsVoices, holdsOpen, isFree, SLOW_CAMERA, signInToCall } from './harness/calls';
-import { familyChat, makeChat } from './harness/familyChat';
+import { familyChat, makeChat, makeGroup } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 import { countListeners, watchSockets } from './harness/leftovers';
 import type { Person } from './harness/Person';
@@ -110,4 +114,73 @@ test('the example of the call kit hangs up when it is taken down, and when its a
   await holdsOpen(host);
   await isFree(app);
   await talk();
+});
+
+/** A club's chat with a poll, an attachment that the kit doesn't know, and a corrected message. */
+async function makeClub(members: TestPerson[]) {
+  const { server } = vinto;
+  const cid = await makeGroup(vinto, 'Bowls', members);
+  const [maker] = members as [TestPerson];
+  const say = async (content: object) => {
+    const id = randomUUID();
+    await server.call(maker, 'sendMessage', { cid, id, content });
+    return id;
+  };
+  const poll_id = randomUUID();
+  await server.call(maker, 'createPoll', { cid, id: poll_id, poll: OPEN_POLL });
+  await say({ poll_id });
+  await say({ attachments: [{ type: 'hologram' }] });
+  const message_id = await say({ text: 'On Sunday' });
+  await server.call(maker, 'updateMessage', { message_id, content: { text: 'On Monday' } });
+}
+
+test('a larger app on both kits has its own pieces, texts and colours in each area, and leaves nothing behind', async () => {
+  const people = await Promise.all(['Nils', 'Olga', 'Pia'].map((name) => vinto.server.admit(name)));
+  const [nils, olga, pia] = people as [TestPerson, TestPerson, TestPerson];
+  await makeClub([nils, olga]);
+  await makeChat(vinto, 'Tennis', [pia]);
+  const [host, app] = await Promise.all([
+    vinto.host(nils, 'Club', { otherSession: pia.session }, READY_TO_CALL),
+    signInToCall(vinto, olga),
+  ]);
+  const hasOwnColour = (element: Locator) =>
+    expect.poll(() => element.evaluate((drawn) => getComputedStyle(drawn).color)).toBe('rgb(138, 28, 91)');
+  async function isOwn(piece: string, text: string, coloured = text) {
+    await host.sees(piece);
+    await host.sees(text);
+    await hasOwnColour(host.page.getByText(coloured, { exact: true }).first());
+  }
+  const openClub = () => host.page.getByTestId('channel-preview-title').getByText('Bowls').click();
+
+  await isOwn('Open to members', 'Myself:');
+  await openClub();
+  await isOwn('Said in the club', 'Put right');
+  await isOwn('Paper', 'Too new for the club');
+  await isOwn('The club votes', 'Who won?', 'Sea');
+  await host.sees('Be kind');
+  expect(await host.textBox.getAttribute('placeholder')).toBe('Write to the club');
+  await hasOwnColour(host.textBox);
+  await host.page.getByText('On Monday', { exact: true }).click({ button: 'right' });
+  await isOwn('The club does not react', 'Take a copy');
+  await host.page.keyboard.press('Escape');
+  await host.press('Details');
+  await isOwn('Since 1921', 'About the club');
+
+  await leavesNothing(host, openClub);
+  await host.goOffline();
+  await isOwn('A club day', 'No line to the club');
+  await host.goOnline();
+  await host.seesNo('No line to the club');
+  await host.say('Back again');
+  await app.openChat('Bowls');
+  await app.sees('Back again');
+
+  await host.press('Call');
+  await isOwn('Said in the club', 'Ringing the club');
+  await app.press('Accept call');
+  await host.sees('The club talks');
+  await host.press('Change account');
+  await host.sees('Tennis');
+  await holdsOpen(host);
+  await isFree(app);
 });
