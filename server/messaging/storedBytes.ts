@@ -7,6 +7,7 @@ export const MAX_STORED_BYTES = 32 * 1024 * 1024;
 /** Or one person's words could fill the disk, and everybody would wait for the hourly rewriting of the database. */
 export function requireFewStoredBytes({ db }: Service, userId: string) {
   const [bytes = 0] = db.column<number>('SELECT bytes FROM stored_bytes WHERE user_id = ?', userId);
+  // A client tries a 429 again for minutes before it says why.
   if (bytes >= MAX_STORED_BYTES)
-    throw new Refused(429, 'You have sent more than the server can keep. Delete some of it first.');
+    throw new Refused(403, 'You have sent more than the server can keep. Delete some of it first.');
 }

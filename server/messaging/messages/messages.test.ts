@@ -318,7 +318,7 @@ test('one person can store only so much, and has it back once that is gone', asy
   const tries = [say(ann, 'More'), ask(ann), server.call(ann, 'updateMessage', edit)];
   for (const result of await Promise.allSettled(tries))
     expect(result).toMatchObject({
-      reason: { status: 429, message: expect.stringContaining('Delete some') },
+      reason: { status: 403, message: expect.stringContaining('Delete some') },
     });
   await say(ben, 'I can');
   await server.call(ben, 'addReaction', { message_id, type: 'like', enforce_unique: true });
