@@ -139,6 +139,16 @@ test('a browser is asked after a press, hears with the app closed, answers from 
     await shows(ann);
   }
 
+  await ann.goToBackground();
+  await isOutOfSight();
+  await family.benSays('Pudding too');
+  await gets('message');
+  await shows(ann, 'Ben in Family | Pudding too');
+  await pressInTray(ann, '');
+  await ann.comeToFront();
+  await ann.sees(ann.textBox);
+  await ann.press('Back');
+
   await ann.press('Settings');
   await ann.press('Sign out');
   await ann.answer('Sign out');

@@ -34,7 +34,8 @@ async function close(tag) {
 }
 
 /** The answer goes as a message, never in the address: a link must not be able to accept a call. */
-async function openApp({ action, notification }) {
+async function openApp({ action: button, notification }) {
+  const action = button || (notification.data.kind === 'message' && 'read');
   const [open] = await appWindows();
   const app = open ?? (await self.clients.openWindow('/'));
   if (action) app?.postMessage({ action, cid: notification.tag, title: notification.title });

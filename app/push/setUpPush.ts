@@ -5,6 +5,7 @@ import { PUSH_NAME } from '../buildSettings';
 import { videoClient } from '../calls/videoClient';
 import { saved } from '../circle/circle';
 import { TEXTS } from '../texts';
+import { takePress } from './pressedChat';
 
 const texts = TEXTS.notifications;
 
@@ -38,4 +39,5 @@ export function setUpPush() {
     createDravelVideoClient: videoClient,
   });
   pushService.onPush(takePush);
+  tray.onNoticePress(takePress);
 }

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { DravelChat } from '../../clients/chat';
 import { onBackPress } from '../../platform';
+import { followPressedChats } from '../push/pressedChat';
 import { HOME, stepBack, withClient } from './screen';
 
 /** Which screen a member has open, and the way back from it. */
@@ -14,6 +15,13 @@ export function useScreen(client: DravelChat | undefined) {
     setScreenClient(client);
     setScreen(withClient(screen, client));
   }
+
+  useEffect(
+    () =>
+      client &&
+      followPressedChats((id) => setScreen({ at: 'chat', channel: client.channel('messaging', id) })),
+    [client],
+  );
 
   useEffect(
     () =>

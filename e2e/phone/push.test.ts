@@ -1,5 +1,6 @@
 import { annWithPush, NOTE } from './harness/annWithPush';
-import { renewToken } from './native/notifications';
+import { TEXT_BOX } from './harness/Phone';
+import { pressInTray, renewToken } from './native/notifications';
 
 test('a closed app shows who wrote, under its newest token, and nothing after a sign-out that the server missed', async () => {
   const { server, phone, push, ben, cid, benSays, newToken, isRegistered, shows, isDone } =
@@ -12,9 +13,11 @@ test('a closed app shows who wrote, under its newest token, and nothing after a 
   await benSays('Dinner at six');
   await shows('Ben in &lt;b>Us: New message');
 
-  phone.awake().comeToFront();
+  await pressInTray(phone, 'Ben in &lt;b>Us: New message');
+  await phone.sees(TEXT_BOX);
   await shows();
-  await phone.sees(/Dinner at six/);
+  await phone.sees('Dinner at six');
+  phone.back();
   await phone.press('Settings');
   await phone.press('Sign out');
   phone.device.line.cut();

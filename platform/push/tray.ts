@@ -38,6 +38,12 @@ function answerOf({ notification, pressAction }: Event['detail']): RingAnswer | 
   return { action, cid, title: String(title) };
 }
 
+const noticeOf = ({ notification, pressAction }: Event['detail']) =>
+  pressAction && notification?.id?.startsWith(NOTICE) ? notification.id.slice(NOTICE.length) : undefined;
+
+/** The press that started the app can be asked for only once, so both kinds are followed in one place. */
+let takeNoticePress: ((cid: string) => void) | undefined;
+
 export const tray: Tray = {
   async show(notice) {
     // Android plays one sound at a time, so this one's would end the ringtone.
@@ -96,9 +102,15 @@ export const tray: Tray = {
     }
   },
 
+  onNoticePress(listener) {
+    takeNoticePress = listener;
+  },
+
   // Which of the three ways a press takes depends on how far the app has come with starting.
   onRingAnswer(listener) {
     const report = async (detail: Event['detail'] | null) => {
+      const noticeCid = detail && noticeOf(detail);
+      if (noticeCid) takeNoticePress?.(noticeCid);
       const answer = detail && answerOf(detail);
       if (answer) await listener(answer);
     };

@@ -9,6 +9,9 @@ async function closeWhere(isMeant: (shown: Notification) => boolean) {
 
 const isRing = ({ data }: Notification) => data?.kind === 'ring';
 
+const onPress = (listener: (press: { action: string; cid: string; title: string }) => void) =>
+  workers()?.addEventListener('message', ({ data }) => listener(data));
+
 /** `public/sw.js` is the other half. */
 export const tray: Tray = {
   show: async () => {},
@@ -16,5 +19,9 @@ export const tray: Tray = {
   dismissRing: (cid) => closeWhere((shown) => isRing(shown) && shown.tag === cid),
   ringing: async () => [],
   clear: (options) => closeWhere((shown) => options?.rings || !isRing(shown)),
-  onRingAnswer: (listener) => workers()?.addEventListener('message', ({ data }) => void listener(data)),
+  onNoticePress: (listener) => onPress(({ action, cid }) => action === 'read' && listener(cid)),
+  onRingAnswer: (listener) =>
+    onPress(({ action, cid, title }) => {
+      if (action === 'accept' || action === 'decline') void listener({ action, cid, title });
+    }),
 };

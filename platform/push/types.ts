@@ -51,6 +51,8 @@ export interface Tray {
   ringing(): Promise<string[]>;
   /** Leaves the rings unless they are named. */
   clear(options?: { rings: boolean }): Promise<void>;
-  /** Once, while the app loads. One press may be reported twice. */
+  /** Once, while the app loads: a press on a notice, with its cid. One press may be reported twice. */
+  onNoticePress(listener: (cid: string) => void): void;
+  /** The same for rings. */
   onRingAnswer(listener: (answer: RingAnswer) => Promise<void>): void;
 }
