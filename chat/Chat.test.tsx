@@ -4,6 +4,7 @@ import { FAMILY_CID, ME, makeMessage } from '../clients/chat/testing';
 import { Chat } from './Chat';
 import { useConnectionLifecycle } from './root/connection/useConnectionLifecycle';
 import { useChatContext } from './root/contexts/ChatContext';
+import { Draveli18n } from './root/i18n/Draveli18n';
 import { useTranslationContext } from './root/i18n/TranslationContext';
 import { NativeHandlers } from './root/native/NativeHandlers';
 import { useMessageReminder } from './root/state-hooks/useMessageReminder';
@@ -66,6 +67,12 @@ test("the language follows the own user's record and nobody else's", async () =>
 
   update({ id: ME.id, language: '' });
   expect(result.current.userLanguage).toBe('en');
+});
+
+test('a date is spoken in the language of the app where the user has none', async () => {
+  const { client } = await connectClient();
+  const chat = { i18nInstance: new Draveli18n({ language: 'de' }) };
+  expect(renderHook(useTranslationContext, { chat, client }).result.current.userLanguage).toBe('de');
 });
 
 test("without a style of its own it hands on the overlay root's theme", async () => {

@@ -28,13 +28,16 @@ export interface ChatProps extends PropsWithChildren {
   enableOfflineSupport?: boolean;
   /** With it the offline database is encrypted. */
   getOfflineDbEncryptionKey?: EncryptionKeyGetter;
-  /** The translator; an English one when absent. */
+  /** The translator; an English one when absent. The one of the `OverlayProvider` above is not inherited. */
   i18nInstance?: Draveli18n;
   /** By default no message counts as written by an AI. */
   isMessageAIGenerated?: ChatContextValue['isMessageAIGenerated'] | null;
   /** After more missed changes than this, the stored chats are loaded anew. 250 by default; false for no limit. */
   maxSyncEventsLimit?: number | false;
-  /** Theme overrides; without them the theme of the `OverlayProvider` above holds. */
+  /**
+   * Theme overrides; without them the theme of the `OverlayProvider` above holds. A colour here changes that one token.
+   * A brand's colour, which buttons and marks follow, belongs in the `theme` of `mergeThemes`.
+   */
   style?: ThemeStyle | null;
   /** Sends files through the phone's native uploader, where it has one. A client that was routed so stays so. */
   useNativeMultipartUpload?: boolean;
@@ -61,7 +64,7 @@ export function Chat({
   const { theme } = useTheme();
   const { ChatLoadingIndicator } = useComponentsContext();
   const translators = useDraveli18n(i18nInstance);
-  const userLanguage = useUserLanguage(client);
+  const userLanguage = useUserLanguage(client, i18nInstance?.language);
   const translation = useMemo(() => ({ ...translators, userLanguage }), [translators, userLanguage]);
 
   useConnectionLifecycle(client, closeConnectionOnBackground);

@@ -2,8 +2,8 @@ import { useCallback, useSyncExternalStore } from 'react';
 import type { DravelChat } from '../../../clients/chat';
 import { DEFAULT_USER_LANGUAGE } from '../i18n/TranslationContext';
 
-/** The language in the client's own record of its user. */
-export function useUserLanguage(client: DravelChat): string {
+/** The language in the client's own record of its user, else the app's: a date is spoken amid the app's texts. */
+export function useUserLanguage(client: DravelChat, appLanguage = DEFAULT_USER_LANGUAGE): string {
   const subscribe = useCallback(
     (onChange: () => void) => {
       const subscription = client.on('user.updated', onChange);
@@ -11,5 +11,5 @@ export function useUserLanguage(client: DravelChat): string {
     },
     [client],
   );
-  return useSyncExternalStore(subscribe, () => client.user?.language || DEFAULT_USER_LANGUAGE);
+  return useSyncExternalStore(subscribe, () => client.user?.language || appLanguage);
 }

@@ -23,6 +23,7 @@ export interface I18nState {
 
 export class BaseI18n {
   readonly DateTimeParser: DateTimeParser;
+  readonly language: string;
   readonly state: StateStore<I18nState>;
   private readonly started: Promise<unknown>;
 
@@ -52,6 +53,7 @@ export class BaseI18n {
     );
 
     this.DateTimeParser = DateTimeParser;
+    this.language = language;
     this.state = new StateStore({ t, tDateTimeParser });
   }
 

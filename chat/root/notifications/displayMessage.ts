@@ -14,10 +14,11 @@ const withReason =
     metadata?.reason ? t(reasonKey, { reason: metadata.reason.toLowerCase() }) : t(plainKey);
 
 const blockedCause: Wording = (t, { metadata }) => {
-  const prefix = 'notifications.attachmentUploadBlocked.reason';
-  if (metadata?.reason === undefined) return t(`${prefix}.unknownError.text`, 'unknown error');
-  if (metadata.reason === 'size_limit') return t(`${prefix}.sizeLimit.text`, 'size limit');
-  return t(`${prefix}.unsupportedFileType.text`, 'unsupported file type');
+  if (metadata?.reason === undefined)
+    return t('notifications.attachmentUploadBlocked.reason.unknownError.text', 'unknown error');
+  if (metadata.reason === 'size_limit')
+    return t('notifications.attachmentUploadBlocked.reason.sizeLimit.text', 'size limit');
+  return t('notifications.attachmentUploadBlocked.reason.unsupportedFileType.text', 'unsupported file type');
 };
 
 const uploadBlocked: Wording = (t, notification) =>
