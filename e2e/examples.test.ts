@@ -172,8 +172,10 @@ test('a larger app on both kits has its own pieces, texts and colours in each ar
   await host.goOnline();
   await host.seesNo('No line to the club');
   await host.say('Back again');
+  await host.press('Greet');
   await app.openChat('Bowls');
   await app.sees('Back again');
+  await app.sees('Hello, club');
 
   await host.press('Call');
   await isOwn('Said in the club', 'Ringing the club');

@@ -2,7 +2,10 @@ import { deepMerge } from '../../common';
 import { type ChatTheme, defaultTheme, type ThemeStyle } from './defaultTheme';
 import { resolveTokensTopologically } from './resolveTokensTopologically';
 import { darkSemantics } from './tokens/darkSemantics';
-import { lightSemantics } from './tokens/lightSemantics';
+import { lightSemantics, type Semantics } from './tokens/lightSemantics';
+
+/** Takes the colours that it does not name from the system's scheme. */
+export type BaseTheme = Omit<ChatTheme, 'semantics'> & { semantics?: Partial<Semantics> };
 
 export interface MergeThemesOptions {
   /** "dark" picks the dark colours, anything else the light ones. */
@@ -10,7 +13,7 @@ export interface MergeThemesOptions {
   /** Applied last: a colour named here is final, and the tokens that refer to it keep their own. */
   style?: ThemeStyle | null;
   /** Takes the place of the default theme: a colour named here reaches every token that refers to it. */
-  theme?: ChatTheme;
+  theme?: BaseTheme;
 }
 
 /** Copies some 700 slots and resolves every colour, so callers memoise it. */

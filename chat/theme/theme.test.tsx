@@ -28,7 +28,7 @@ describe('mergeThemes', () => {
       ...semantics,
       buttonPrimaryBg: '#005fff',
     });
-    expect(mergeThemes({ theme: { ...defaultTheme, semantics } as ChatTheme }).semantics).toMatchObject({
+    expect(mergeThemes({ theme: { ...defaultTheme, semantics } }).semantics).toMatchObject({
       buttonPrimaryBg: 'red',
       textLink: '#4586ff',
     });

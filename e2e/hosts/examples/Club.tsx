@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { Button } from 'react-native';
+import { Button, useColorScheme } from 'react-native';
 import {
   CallContent,
   DravelCall,
@@ -16,13 +16,37 @@ import {
   Chat,
   MessageComposer,
   MessageList,
+  mergeThemes,
   OverlayProvider,
   useCreateChatClient,
   WithComponents,
 } from '../../../chat';
-import { ChannelPaginator, type ChatChannel, type DravelChat } from '../../../clients/chat';
+import {
+  ChannelPaginator,
+  type ChatChannel,
+  type DravelChat,
+  generateRandomId,
+  nowNs,
+} from '../../../clients/chat';
 import type { Account } from './Account';
-import { ClubCallControls, callStyle, callTexts, i18n, pieces, style } from './clubLook';
+import { ClubCallControls, callStyle, callTexts, i18n, pieces, style, theme } from './clubLook';
+
+/** Sends without touching what stands in the text box. What fails stays in the list, to be sent again. */
+function greet(channel: ChatChannel) {
+  const now = nowNs();
+  return channel.messageOperations.send({
+    localMessage: {
+      id: generateRandomId(),
+      cid: channel.requireCid(),
+      type: 'regular',
+      status: 'sending',
+      text: 'Hello, club',
+      user: channel.getClient().user,
+      created_at: now,
+      updated_at: now,
+    },
+  });
+}
 
 function Chats({ client, onCall }: { client: DravelChat; onCall: (channel: ChatChannel) => void }) {
   const [paginator] = useState(() => new ChannelPaginator({ client, id: 'club' }));
@@ -40,6 +64,7 @@ function Chats({ client, onCall }: { client: DravelChat; onCall: (channel: ChatC
     <Channel channel={channel}>
       <Button onPress={() => setShowsDetails(true)} title="Details" />
       <Button onPress={() => onCall(channel)} title="Call" />
+      <Button onPress={() => greet(channel).catch(() => {})} title="Greet" />
       <MessageList />
       <MessageComposer />
     </Channel>
@@ -64,7 +89,8 @@ export function Club({ apiKey, baseURL, tokenProvider, user }: Account) {
   const options = { client: { baseURL } };
   const client = useCreateChatClient({ apiKey, options, tokenOrProvider: tokenProvider, userData: user });
   const calls = useCreateVideoClient({ apiKey, options: { baseURL }, tokenProvider, user });
-  const look = useMemo(() => ({ style }), []);
+  const scheme = useColorScheme();
+  const look = useMemo(() => ({ style: mergeThemes({ scheme, style, theme }) }), [scheme]);
   if (!client || !calls) return null;
 
   function ring({ state }: ChatChannel) {

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { type CallThemeStyle, HangUpCallButton, translations } from '../../../call';
-import { type ComponentOverrides, Draveli18n, type ThemeStyle } from '../../../chat';
+import { type ComponentOverrides, Draveli18n, defaultTheme, type ThemeStyle } from '../../../chat';
 
 // In each area of the kits one piece, one text and one colour are the club's own.
 
@@ -30,6 +30,9 @@ export const i18n = new Draveli18n({
     'channelDetails.header.contactInfo.title': 'About the club',
   },
 });
+
+/** Buttons and marks follow this one colour, in the light and in the dark. */
+export const theme = { ...defaultTheme, semantics: { accentPrimary: color } };
 
 export const style: ThemeStyle = {
   channelPreview: { messageDeliveryStatus: { text: { color } } },
