@@ -1,5 +1,12 @@
+import { aim } from './aim/presses';
+
 const handlers: { run: () => boolean }[] = [];
-const runHandlers = () => [...handlers].reverse().some(({ run }) => run());
+
+function runHandlers() {
+  // Whoever went back in between has aimed anew.
+  aim.forget();
+  return [...handlers].reverse().some(({ run }) => run());
+}
 
 /**
  * Escape counts when it is released, as it does for the toolkit's modals: an open modal stops the event on its
