@@ -40,6 +40,16 @@ function workedMs() {
   }
 }
 
+/** The system's own figure begins with what the process held that started this one. */
+function peakMB() {
+  try {
+    const [, kilobytes] = readFileSync('/proc/self/status', 'latin1').match(/VmHWM:\s+(\d+)/)!;
+    return Number(kilobytes) / 1024;
+  } catch {
+    return process.resourceUsage().maxRSS / 1024;
+  }
+}
+
 async function wait<Result>(request: string, action: () => Promise<Result>) {
   const before = workedMs();
   const result = await action();
@@ -83,7 +93,7 @@ async function call({ url, serviceKey, people }: Neighbours, person: TestPerson)
 
 process.on('message', (message: Neighbours | 'report') => {
   if (message === 'report') {
-    process.send!({ ...report, peakMB: process.resourceUsage().maxRSS / 1024 });
+    process.send!({ ...report, peakMB: peakMB() });
     return beginReport();
   }
   beginReport();
