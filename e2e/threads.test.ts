@@ -116,7 +116,13 @@ test('a thread of 5,000 replies opens with no more work than one of 50, and page
   const answers: Promise<number>[] = [];
   cleo.page.on('response', (response) => {
     if (/getThread|queryMessages/.test(response.url()))
-      answers.push(response.body().then(({ length }) => length));
+      // The last ones may come while the page closes, and then have no body.
+      answers.push(
+        response.body().then(
+          ({ length }) => length,
+          () => 0,
+        ),
+      );
   });
 
   async function open(id: string) {

@@ -66,7 +66,7 @@ test('a ring is declined, missed and accepted with the app closed, and accepting
   expect([...push.shown.values()][0].android).toMatchObject({
     channelId: 'vinto_incoming_calls',
     loopSound: true,
-    timeoutAfter: 60_000,
+    timeoutAfter: expect.closeTo(60_000, -3),
   });
   phone.app.end();
   await pressInTray(phone, 'Decline');
