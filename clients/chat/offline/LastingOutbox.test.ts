@@ -117,6 +117,23 @@ test('words that were changed while the answer to the first was lost arrive afte
   await eventually(() => shelf.entries.size).toBe(0);
 });
 
+test('what is corrected anew while an older correction goes out after a restart stays as it was said last', async () => {
+  const { anna, annas, bens } = await pair();
+  anna.line.holdFrames();
+  const answered = anna.line.holdAnswer('sendMessage');
+  const localMessage = compose(annas, 'At six');
+  queued(annas.messageOperations.send({ localMessage }));
+  await answered;
+  queued(annas.messageOperations.update({ localMessage: { ...localMessage, text: 'At seven' } }));
+  await anna.end();
+
+  const again = await openWindow(anna.person);
+  const { messageOperations } = chatOf(again, annas);
+  await messageOperations.update({ localMessage: { ...localMessage, text: 'At eight' } });
+  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => textsOf(bens)).toEqual(['At eight']);
+});
+
 test('the words under a photo can be corrected while both wait', async () => {
   const { anna, annas, bens } = await pair();
   anna.line.goDown();

@@ -41,6 +41,8 @@ export class Outbox {
   private readonly open = new Set<{ ticket: Ticket; task: Task; id: TaskId; isBacklog: boolean }>();
   /** The tasks of failed messages, by message. */
   private readonly failed = new Map<string, TaskId>();
+  /** Messages that were given other words while they waited here. */
+  private readonly reworded = new Set<string>();
   /** The places whose stored draft no composer has taken over. */
   private readonly orphanedDrafts = new Set<string>();
   /** The stored task that is being done again, until its operation has come for a ticket. */
@@ -66,6 +68,7 @@ export class Outbox {
 
   /** A message that waits goes with these words, also after a restart. */
   reword(localMessage: Message): void {
+    this.reworded.add(localMessage.id);
     const sending = [...this.open].find(
       ({ task }) => task.type === 'send-message' && task.messageId === localMessage.id,
     );
@@ -163,10 +166,11 @@ export class Outbox {
       return this.showFailure(channel, task, { localMessage, prepare });
     }
     await channel.messageOperations.send({ localMessage, prepare });
+    // Whoever corrects it now says more than was stored.
+    if (!isReworded || this.reworded.has(localMessage.id)) return;
     // It may have arrived in its first words, with only the answer lost.
     const { text } = channel.messages.get(localMessage.id)?.message ?? localMessage;
-    if (isReworded && text !== localMessage.text)
-      await channel.messageOperations.update({ localMessage, prepare });
+    if (text !== localMessage.text) await channel.messageOperations.update({ localMessage, prepare });
   }
 
   private async showFailure(channel: ChatChannel, task: Task, outgoing: Outgoing): Promise<void> {
