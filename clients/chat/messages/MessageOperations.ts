@@ -43,7 +43,7 @@ export class MessageOperations {
   private readonly underWay = new Map<string, Promise<void>>();
   private readonly preparations = new Map<string, Outgoing['prepare']>();
   /** What messages have been edited to while they wait for the connection. */
-  private readonly rewordings = new Map<string, Outgoing>();
+  private readonly rewordings = new Map<string, Message>();
 
   constructor(private readonly channel: ChatChannel) {
     this.client = channel.getClient();
@@ -73,16 +73,23 @@ export class MessageOperations {
   }
 
   /** Editing a message that failed sends it. */
-  async update(edit: Outgoing): Promise<void> {
-    const { id } = edit.localMessage;
-    const isOnItsWay = this.isLocal(id) && this.underWay.has(id);
-    const isWaiting = isOnItsWay && Boolean(this.outbox || this.patience.isWaiting);
-    if (isWaiting && !(await this.reword(edit))) return;
-    const edited = await this.ready(edit);
-    if (isWaiting ? this.alreadySays(edited) : await this.goesInstead(edited)) return;
-
-    const { api, hydrator } = this.client;
+  async update({ localMessage, prepare }: Outgoing): Promise<void> {
+    const { id } = localMessage;
+    const { hydrator, api } = this.client;
+    const edited = prepare ? await prepare(localMessage) : localMessage;
     const content = hydrator.content(edited);
+    const isOnItsWay = this.isLocal(id) && this.underWay.has(id);
+    if (isOnItsWay && (this.outbox || this.patience.isWaiting)) {
+      const isLatestEdit = await this.reword(edited);
+      if (!isLatestEdit || this.alreadySays(edited)) return;
+    } else {
+      // An outbox has to hear of the edit at once, or a restart would lose it.
+      if (!this.outbox) await this.whenSent(id);
+      if (this.isLocal(id)) {
+        await this.send({ localMessage: edited });
+        if (this.alreadySays(edited)) return;
+      }
+    }
     const editedAt = nowNs();
     const { text, attachments } = content;
     await this.change(
@@ -183,7 +190,7 @@ export class MessageOperations {
     this.showNewest(message);
     // Uploads begin at once; only the message itself waits for its turn.
     const isWanted = () => this.isLocal(id);
-    const getReady = () => this.ready({ localMessage: message, prepare });
+    const getReady = async () => (prepare ? prepare(message) : message);
     const preparing = ticket
       ? ticket.persistAhead(getReady, isWanted)
       : this.patience.persist(getReady, isWanted);
@@ -193,12 +200,11 @@ export class MessageOperations {
       await this.sendInTurn(async () => {
         const { ready, readyAt } = await prepared;
         if (!ready || !isWanted()) return;
-        if (ready !== message && !this.rewordings.has(id))
-          messages.putLocal({ ...ready, status: MessageStatusTypes.SENDING });
-        const latest = () => this.ready(this.rewordings.get(id) ?? { localMessage: ready });
+        const latest = () => this.rewordings.get(id) ?? ready;
+        if (ready !== message) messages.putLocal({ ...latest(), status: MessageStatusTypes.SENDING });
         await messages.untilStored(
           id,
-          patience.persist(async () => this.post(await latest()), isWanted, readyAt),
+          patience.persist(() => this.post(latest()), isWanted, readyAt),
         );
       });
       // Unlike one that its writer took back, a message that went with its chat has failed.
@@ -214,34 +220,15 @@ export class MessageOperations {
     this.preparations.delete(id);
   }
 
-  private async ready({ localMessage, prepare }: Outgoing): Promise<Message> {
-    return prepare ? prepare(localMessage) : localMessage;
-  }
-
-  /**
-   * Lets a waiting message go with other words, and with its files, which may wait like itself. False when a later edit
-   * has replaced them meanwhile, or the message has not arrived.
-   */
-  private async reword(edit: Outgoing): Promise<boolean> {
-    const { localMessage, prepare } = edit;
-    const { id } = localMessage;
-    this.rewordings.set(id, edit);
-    this.preparations.set(id, prepare);
-    this.outbox?.reword(localMessage);
-    this.channel.messages.putLocal({ ...localMessage, status: MessageStatusTypes.SENDING });
-    await this.whenSent(id);
-    const isLatestEdit = this.rewordings.get(id) === edit && this.rewordings.delete(id);
-    return isLatestEdit && Boolean(this.channel.messages.get(id)?.record);
-  }
-
-  /** Sends the edit of a message that the service does not have. False when there is still something to change. */
-  private async goesInstead(edited: Message): Promise<boolean> {
+  /** Lets a waiting message go with other words. False when a later edit has replaced them meanwhile. */
+  private async reword(edited: Message): Promise<boolean> {
     const { id } = edited;
-    // An outbox has to hear of the edit at once, or a restart would lose it.
-    if (!this.outbox) await this.whenSent(id);
-    if (!this.isLocal(id)) return false;
-    await this.send({ localMessage: edited });
-    return this.alreadySays(edited);
+    this.rewordings.set(id, edited);
+    this.preparations.delete(id);
+    this.outbox?.reword(edited);
+    this.channel.messages.putLocal({ ...edited, status: MessageStatusTypes.SENDING });
+    await this.whenSent(id);
+    return this.rewordings.get(id) === edited && this.rewordings.delete(id);
   }
 
   /** Not so when the first version has arrived after all, with only its answer lost. */

@@ -134,26 +134,6 @@ test('what is corrected anew while an older correction goes out after a restart 
   await eventually(() => textsOf(bens)).toEqual(['At eight']);
 });
 
-test('the words under a photo can be corrected while both wait', async () => {
-  const { anna, annas, bens } = await pair();
-  anna.line.goDown();
-  const attachments: LocalAttachment[] = [makeLocalAttachment('pending', { type: 'image/png' })];
-  const prepare = anna.client.uploadManager.finishUploads.bind(anna.client.uploadManager);
-  const upload = vi.spyOn(anna.line, 'upload');
-  const localMessage = compose(annas, 'Look at thsi', { attachments });
-  queued(annas.messageOperations.send({ localMessage, prepare }));
-  const corrected = { ...localMessage, text: 'Look at this' };
-  const edit = annas.messageOperations.update({ localMessage: corrected, prepare });
-  await eventually(() => statesOf(annas)).toEqual(['Look at this: sending']);
-  anna.line.isDown = false;
-  await edit;
-  const arrived = () => bens.messagePaginator.items;
-  await eventually(arrived).toMatchObject([{ text: 'Look at this', attachments: [{ type: 'image' }] }]);
-  expect(arrived()?.[0]?.message_text_updated_at).toBeUndefined();
-  expect(upload).toHaveBeenCalledTimes(1);
-  await eventually(() => shelf.entries.size).toBe(0);
-});
-
 test('a window sends what another one left behind, and nothing that is still in hand there', async () => {
   const { anna, annas, bens } = await pair();
   anna.line.goDown();

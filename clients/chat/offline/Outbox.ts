@@ -170,7 +170,7 @@ export class Outbox {
     if (!isReworded || this.reworded.has(localMessage.id)) return;
     // It may have arrived in its first words, with only the answer lost.
     const { text } = channel.messages.get(localMessage.id)?.message ?? localMessage;
-    if (text !== localMessage.text) await channel.messageOperations.update({ localMessage, prepare });
+    if (text !== localMessage.text) await channel.messageOperations.update({ localMessage });
   }
 
   private async showFailure(channel: ChatChannel, task: Task, outgoing: Outgoing): Promise<void> {
