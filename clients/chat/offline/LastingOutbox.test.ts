@@ -102,7 +102,8 @@ test('what waits when the app ends shows at the next start, and arrives once and
   await eventually(() => shelf.entries.size).toBe(0);
 });
 
-test('words that were changed while the answer to the first was lost arrive after a restart, too', async () => {
+/** The app ends while the answer to a message is lost, and its correction waits. */
+async function endWithCorrection() {
   const { anna, annas, bens } = await pair();
   anna.line.holdFrames();
   const answered = anna.line.holdAnswer('sendMessage');
@@ -111,6 +112,11 @@ test('words that were changed while the answer to the first was lost arrive afte
   await answered;
   queued(annas.messageOperations.update({ localMessage: { ...localMessage, text: 'At seven' } }));
   await anna.end();
+  return { anna, annas, bens, localMessage };
+}
+
+test('words that were changed while the answer to the first was lost arrive after a restart, too', async () => {
+  const { anna, bens } = await endWithCorrection();
 
   await openWindow(anna.person);
   await eventually(() => textsOf(bens)).toEqual(['At seven']);
@@ -118,14 +124,7 @@ test('words that were changed while the answer to the first was lost arrive afte
 });
 
 test('what is corrected anew while an older correction goes out after a restart stays as it was said last', async () => {
-  const { anna, annas, bens } = await pair();
-  anna.line.holdFrames();
-  const answered = anna.line.holdAnswer('sendMessage');
-  const localMessage = compose(annas, 'At six');
-  queued(annas.messageOperations.send({ localMessage }));
-  await answered;
-  queued(annas.messageOperations.update({ localMessage: { ...localMessage, text: 'At seven' } }));
-  await anna.end();
+  const { anna, annas, bens, localMessage } = await endWithCorrection();
 
   const again = await openWindow(anna.person);
   const { messageOperations } = chatOf(again, annas);
