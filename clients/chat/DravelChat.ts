@@ -185,8 +185,10 @@ export class DravelChat {
 
   /** The stores stay as they are for the views that are going away, until the next user connects. */
   async disconnectUser(): Promise<void> {
-    // As it closes, the composers save what was typed last, which takes the name of who typed it.
+    // Told of the end, the composers save what was typed last, which takes the name of who typed it. Without a line
+    // they can do so in an offline store.
     if (this.wsConnection.isHealthy) this.wsConnection.close();
+    else this.wsConnection.state.partialNext({});
     this.api.session = undefined;
     this.userId = undefined;
     this.lastingOutbox?.end();

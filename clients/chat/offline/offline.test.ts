@@ -540,11 +540,14 @@ describe('whose store it is', () => {
     expect(textsOf((await restart(anna, { isDown: true })).chat(bens))).toEqual(['Back again']);
   });
 
-  test('signing out and in again keeps the chats and the queue', async () => {
+  test('signing out and in again keeps the chats, the queue and what was typed last', async () => {
     const { anna, bens } = await pair();
     anna.line.goDown();
     queued(say(anna.chat(bens), 'Waiting'));
+    const { textComposer } = anna.chat(bens).messageComposer;
+    textComposer.handleChange({ text: 'Half a th', selection: { start: 9, end: 9 } });
     await anna.client.disconnectUser();
+    await eventually(() => tasksOf(anna)).toEqual(['send-message', 'create-draft']);
 
     queued(anna.client.connectUser(anna.person, () => family().server.refresh(anna.person)));
     await eventually(() => statesOf(anna.chat(bens))).toEqual(['Waiting: sending']);
