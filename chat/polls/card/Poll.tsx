@@ -24,8 +24,11 @@ function useSubtitle() {
     if (isClosed) return t('poll.subtitle.ended.text', 'Poll has ended');
     if (enforceUniqueVote) return t('poll.subtitle.selectOne.text', 'Select one');
     if (!count) return t('poll.subtitle.selectAny.text', 'Select one or more');
-    const upTo = 'Select up to {{count}}';
-    return t('poll.subtitle.selectUpTo.text', { count, defaultValue_one: upTo, defaultValue_other: upTo });
+    return t('poll.subtitle.selectUpTo.text', {
+      count,
+      defaultValue_one: 'Select up to {{count}}',
+      defaultValue_other: 'Select up to {{count}}',
+    });
   }, [count, enforceUniqueVote, isClosed, t]);
 }
 

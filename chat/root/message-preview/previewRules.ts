@@ -56,24 +56,38 @@ function describeOne(attachment: MessageAttachment, t: Translator) {
 }
 
 function describeByCount(attachments: MessageAttachment[], t: Translator) {
-  const counted = (key: string, one: string, other: string) =>
-    t(key, {
-      count: attachments.length,
-      defaultValue_one: `{{count}} ${one}`,
-      defaultValue_other: `{{count}} ${other}`,
-    });
-
+  const count = attachments.length;
   switch (sharedKind(attachments)) {
     case 'images':
-      return counted('messagePreview.photos.label', 'Photo', 'Photos');
+      return t('messagePreview.photos.label', {
+        count,
+        defaultValue_one: '{{count}} Photo',
+        defaultValue_other: '{{count}} Photos',
+      });
     case 'videos':
-      return counted('messagePreview.videos.label', 'Video', 'Videos');
+      return t('messagePreview.videos.label', {
+        count,
+        defaultValue_one: '{{count}} Video',
+        defaultValue_other: '{{count}} Videos',
+      });
     case 'audios':
-      return counted('messagePreview.audios.label', 'Audio', 'Audios');
+      return t('messagePreview.audios.label', {
+        count,
+        defaultValue_one: '{{count}} Audio',
+        defaultValue_other: '{{count}} Audios',
+      });
     case 'voiceRecordings':
-      return counted('messagePreview.voiceMessages.label', 'Voice message', 'Voice messages');
+      return t('messagePreview.voiceMessages.label', {
+        count,
+        defaultValue_one: '{{count}} Voice message',
+        defaultValue_other: '{{count}} Voice messages',
+      });
     default:
-      return counted('messagePreview.files.label', 'File', 'Files');
+      return t('messagePreview.files.label', {
+        count,
+        defaultValue_one: '{{count}} File',
+        defaultValue_other: '{{count}} Files',
+      });
   }
 }
 
