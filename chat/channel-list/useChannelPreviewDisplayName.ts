@@ -12,7 +12,9 @@ const pickName = ({ user }: Member) => ({ id: user?.id, name: user?.name });
 export const getFirstName = (name = '') => name.split(' ')[0] ?? '';
 
 function nameAfter(members: Member[], t: Translator) {
-  const names = members.map(({ user }) => user?.name || user?.id || 'Unknown User');
+  const names = members.map(
+    ({ user }) => user?.name || user?.id || t('common.unknownUser.label', 'Unknown User'),
+  );
   if (names.length <= 1) return names[0] ?? '';
   const firstNames = names.map(getFirstName).sort((a, b) => a.localeCompare(b));
   const shown = firstNames.slice(0, NAMES_SHOWN).join(', ');

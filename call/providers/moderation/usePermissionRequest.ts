@@ -6,9 +6,12 @@ import {
   OwnCapability,
   videoLoggerSystem,
 } from '../../../clients/call';
+import { useStableCallback } from '../../../common';
 import { showAlert } from '../../../platform';
 import { useHasPermissions } from '../bindings/callStateHooks';
 import { useCall } from '../bindings/contexts';
+import { useI18n } from '../i18n/I18nContext';
+import type { Translate } from '../i18n/translator';
 
 interface Request {
   user: CallUser;
@@ -25,31 +28,31 @@ const logFailure = (error: unknown) =>
   videoLoggerSystem.getLogger('usePermissionRequest').error('error handling permissions: ', error);
 
 /** The answer holds for the one permission that the alert names, whatever else was asked for with it. */
-function ask(call: Call, { permission, user }: Request, onClosed: () => void) {
-  const wish = WISHES[permission] ?? `is requesting permission: ${permission}`;
+function ask(call: Call, t: Translate, { permission, user }: Request, onClosed: () => void) {
+  const wish = t(WISHES[permission] ?? 'is requesting permission: {{permission}}', { permission });
   const answer = (operation: 'grantPermissions' | 'revokePermissions') => () => {
     call[operation](user.id, [permission]).catch(logFailure);
     onClosed();
   };
   showAlert(
-    'Permissions Request',
+    t('Permissions Request'),
     `${user.name || user.id} ${wish}`,
     [
-      { text: 'Reject', onPress: answer('revokePermissions') },
-      { text: 'Allow', onPress: answer('grantPermissions') },
+      { text: t('Reject'), onPress: answer('revokePermissions') },
+      { text: t('Allow'), onPress: answer('grantPermissions') },
     ],
     { onDismiss: onClosed },
   );
 }
 
 /** One alert at a time: on a phone a second one would take the place of the first. Gives the undo. */
-function answerRequests(call: Call) {
+function answerRequests(call: Call, t: Translate) {
   const waiting: Request[] = [];
 
   function askNext() {
     const [request] = waiting;
     if (!request) return;
-    ask(call, request, () => {
+    ask(call, t, request, () => {
       if (waiting[0] !== request) return;
       waiting.shift();
       askNext();
@@ -71,6 +74,8 @@ function answerRequests(call: Call) {
 /** Asks a user who may change the others' permissions about each one that somebody requests. */
 export function usePermissionRequest(): void {
   const call = useCall();
+  // An app may hand over its texts anew at each draw, and the requests that wait must outlast that.
+  const t = useStableCallback(useI18n().t);
   const mayDecide = useHasPermissions(OwnCapability.UPDATE_CALL_PERMISSIONS);
-  useEffect(() => (call && mayDecide ? answerRequests(call) : undefined), [call, mayDecide]);
+  useEffect(() => (call && mayDecide ? answerRequests(call, t) : undefined), [call, mayDecide, t]);
 }

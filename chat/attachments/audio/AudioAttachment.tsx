@@ -1,8 +1,10 @@
 import { type ReactNode, useCallback } from 'react';
 import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { isVoiceRecordingAttachment, type Message, type MessageAttachment } from '../../../clients/chat';
+import { useLabelForTools } from '../../root/accessibility/useLabelForTools';
 import type { AudioPlayer } from '../../root/audio/AudioPlayer';
 import { usePlayback } from '../../root/audio/useAudioPlayer';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 import { createStyles } from '../../theme/createStyles';
@@ -40,6 +42,9 @@ export interface AudioAttachmentProps {
 export function AudioAttachment(props: AudioAttachmentProps) {
   const { hideProgressBar, indicator, isPreview = false, item, showTitle = true, styles: given } = props;
   const styles = useStyles();
+  const { t } = useTranslationContext();
+  const cardLabel = useLabelForTools('audio-attachment-preview');
+  const titleLabel = useLabelForTools('File Name');
   const { player, uri } = useAttachmentPlayer(props);
   const { currentPlaybackRate, duration, position, ...bar } = usePlayback(player, { temporary: isPreview });
   const isVoice = isVoiceRecordingAttachment(item);
@@ -47,14 +52,14 @@ export function AudioAttachment(props: AudioAttachmentProps) {
 
   return (
     <View
-      aria-label="audio-attachment-preview"
+      aria-label={cardLabel}
       role="group"
       style={[styles.card, props.containerStyle, given?.container]}
       testID={props.testID}
     >
       <View style={[styles.left, given?.leftContainer, styles.leftOfTheme]}>
         <PlayPauseButton
-          aria-label="Play Pause Button"
+          aria-label={t('attachment.audio.playPause.accessibilityLabel', 'Play Pause Button')}
           containerStyle={given?.playPauseButton}
           isPlaying={bar.isPlaying}
           onPress={() => player?.toggle()}
@@ -62,14 +67,14 @@ export function AudioAttachment(props: AudioAttachmentProps) {
       </View>
       <View style={styles.centre}>
         {showTitle && (
-          <Text aria-label="File Name" numberOfLines={1} style={styles.title}>
-            {isVoice ? 'Voice Message' : item.title}
+          <Text aria-label={titleLabel} numberOfLines={1} style={styles.title}>
+            {isVoice ? t('attachment.audio.voiceMessage.title', 'Voice Message') : item.title}
           </Text>
         )}
         {indicator || (
           <View style={styles.info}>
             <StableDurationLabel
-              accessibilityLabel="Progress Duration"
+              accessibilityLabel={t('progressControl.duration.accessibilityLabel', 'Progress Duration')}
               label={formatPlaybackTime(Math.max(duration - position, 0) || duration)}
               reserveLabel={formatPlaybackTime(duration)}
               style={[styles.time, given?.durationText]}

@@ -6,6 +6,7 @@ import { drag } from '../../../testing/drag';
 import { Channel } from '../../channel/screen/Channel';
 import { AudioPlayerProvider } from '../../root/audio/AudioPlayerContext';
 import { interruptAudio } from '../../root/audio/interruptAudio';
+import { Draveli18n } from '../../root/i18n/Draveli18n';
 import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 import {
@@ -102,6 +103,24 @@ test('it falls silent when its screen turns to another chat', async () => {
   await expect.poll(playing).toHaveLength(1);
   rerender(screenOf(other));
   await expect.poll(playing).toEqual([]);
+});
+
+test('its words are those of the app’s language, and a screen reader hears the name of a file', async () => {
+  const translations = {
+    'attachment.audio.playPause.accessibilityLabel': 'Abspielen',
+    'attachment.audio.voiceMessage.title': 'Sprachnachricht',
+  };
+  const { channel, client } = await openChannel();
+  render(
+    <Channel channel={channel}>
+      <AudioAttachment item={voice('a')} />
+      <AudioAttachment item={{ ...SONG, title: 'Waltz' }} />
+    </Channel>,
+    { chat: { i18nInstance: new Draveli18n({ language: 'de', translations }) }, client },
+  );
+  await expect.element(page.getByText('Sprachnachricht')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Abspielen' }).first()).toBeVisible();
+  await expect.element(page.getByText('Waltz')).not.toHaveAttribute('aria-label');
 });
 
 test('strict mode, which tries the effects of a new view, does not let two play at once', async () => {

@@ -2,6 +2,7 @@ import type { ComponentProps } from 'react';
 import type { AccessibilityActionEvent } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { selectCurrent, useImageGalleryContext, useImageGalleryState } from './ImageGalleryContext';
 
 const ACTIONS = [{ name: 'increment' }, { name: 'decrement' }];
@@ -12,6 +13,7 @@ interface ImageGalleryA11yProbeProps {
 
 /** The gallery's background as a screen reader meets it: it tells the position, and pages. */
 export function ImageGalleryA11yProbe({ containerBackground }: ImageGalleryA11yProbeProps) {
+  const { t } = useTranslationContext();
   const { imageGalleryStateStore: store } = useImageGalleryContext();
   const { count, index } = useImageGalleryState(selectCurrent);
   const text = useA11yLabel('imageGallery.position.accessibilityLabel', { count, position: index + 1 });
@@ -24,7 +26,7 @@ export function ImageGalleryA11yProbe({ containerBackground }: ImageGalleryA11yP
   return (
     <Animated.View
       accessibilityActions={ACTIONS}
-      accessibilityLabel="Image Gallery"
+      accessibilityLabel={t('imageGallery.accessibilityLabel', 'Image Gallery')}
       accessibilityRole="adjustable"
       accessible
       aria-valuemax={count}

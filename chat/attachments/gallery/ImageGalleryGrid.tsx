@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { FileTypes } from '../../../clients/chat';
 import { useChatConfigContext } from '../../root/contexts/ChatConfigContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { VideoPlayIndicator } from '../../ui/badges/VideoPlayIndicator';
@@ -31,6 +32,7 @@ const selectAssets = ({ assets }: ImageGalleryState) => assets;
 
 function GridImage({ item }: { item: GridItem }) {
   const styles = useStyles();
+  const { t } = useTranslationContext();
   const { resizableCDNHosts } = useChatConfigContext();
   const rowWidth = Math.min(useWindowContentWidth(), BOTTOM_SHEET_MAX_WIDTH);
   const side = rowWidth / (item.numberOfImageGalleryGridColumns || DEFAULT_COLUMNS) - 2 * TILE_MARGIN;
@@ -41,7 +43,7 @@ function GridImage({ item }: { item: GridItem }) {
 
   return (
     <Pressable
-      accessibilityLabel="Grid Image"
+      accessibilityLabel={t('imageGallery.grid.image.accessibilityLabel', 'Grid Image')}
       onPress={item.selectAndClose}
       role="button"
       style={[square(side), styles.tile]}
@@ -62,6 +64,7 @@ const keyOf = ({ id }: GridItem) => id;
 /** All assets of the gallery as tiles, for its sheet. */
 export function ImageGalleryGrid({ closeGridView, numberOfImageGalleryGridColumns }: ImageGalleryGridProps) {
   const styles = useStyles();
+  const { t } = useTranslationContext();
   const { imageGalleryStateStore: store } = useImageGalleryContext();
   const assets = useImageGalleryState(selectAssets);
   const columns = numberOfImageGalleryGridColumns || DEFAULT_COLUMNS;
@@ -80,7 +83,7 @@ export function ImageGalleryGrid({ closeGridView, numberOfImageGalleryGridColumn
 
   return (
     <DravelBottomSheetModalFlatList<GridItem>
-      accessibilityLabel="Image Grid"
+      accessibilityLabel={t('imageGallery.grid.list.accessibilityLabel', 'Image Grid')}
       contentContainerStyle={styles.content}
       data={items}
       // A list cannot change its number of columns.

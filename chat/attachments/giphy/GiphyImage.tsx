@@ -3,6 +3,7 @@ import { type ImageProps, StyleSheet, View } from 'react-native';
 import { FileTypes, type MessageAttachment } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessagesContext } from '../../root/contexts/MessagesContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { GiphyBadge } from '../../ui/badges/sourceBadges';
@@ -41,6 +42,7 @@ function pictureOf(attachment: MessageAttachment, giphyVersion: string) {
 export function GiphyImage({ attachment, giphyVersion, ImageComponent, preview }: GiphyImageProps) {
   const styles = useStyles();
   const { ImageLoadingFailedIndicator, ImageLoadingIndicator } = useComponentsContext();
+  const { t } = useTranslationContext();
   const ofChannel = useMessagesContext();
   const { size, uri } = pictureOf(attachment, giphyVersion ?? ofChannel.giphyVersion);
   const { hasFailed, isLoading, onError, onLoad, onReloadImage } = useTilePicture(uri);
@@ -50,7 +52,11 @@ export function GiphyImage({ attachment, giphyVersion, ImageComponent, preview }
     <View style={[size, styles.picture]}>
       {hasFailed ? null : (
         <GalleryImage
-          accessibilityLabel={preview ? 'Giphy Attachment Preview Image' : 'Giphy Attachment Image'}
+          accessibilityLabel={
+            preview
+              ? t('attachment.giphy.preview.accessibilityLabel', 'Giphy Attachment Preview Image')
+              : t('attachment.giphy.image.accessibilityLabel', 'Giphy Attachment Image')
+          }
           ImageComponent={ImageComponent}
           onError={onError}
           onLoad={onLoad}

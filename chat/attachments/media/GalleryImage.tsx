@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { Image, type ImageProps, Platform, StyleSheet } from 'react-native';
 import { isLocalUrl, makeImageCompatibleUrl } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useSmallCopy } from '../../ui/image/useSmallCopy';
 
 export interface GalleryImageProps extends Omit<ImageProps, 'source'> {
@@ -12,12 +13,13 @@ export interface GalleryImageProps extends Omit<ImageProps, 'source'> {
 
 /** A picture that fills its parent and, if it is cached, is there from the first frame. */
 export function GalleryImage({
-  accessibilityLabel = 'Gallery Image',
+  accessibilityLabel,
   ImageComponent,
   style,
   uri,
   ...image
 }: GalleryImageProps) {
+  const { t } = useTranslationContext();
   const registry = useComponentsContext();
   const shown = useSmallCopy(uri);
   if (shown === undefined) return null;
@@ -25,7 +27,7 @@ export function GalleryImage({
   const Picture = isLocalUrl(source.uri) ? Image : (ImageComponent ?? registry.ImageComponent);
   return (
     <Picture
-      accessibilityLabel={accessibilityLabel}
+      accessibilityLabel={accessibilityLabel ?? t('attachment.image.accessibilityLabel', 'Gallery Image')}
       // In a browser the toolkit draws only this in a new view's first frame.
       defaultSource={Platform.OS === 'web' ? source : undefined}
       fadeDuration={0}

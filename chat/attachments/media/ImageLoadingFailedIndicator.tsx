@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { useMessageContext } from '../../root/contexts/MessageContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { RetryBadge } from '../../ui/badges/failureBadges';
 import { centred } from '../../ui/shapes';
@@ -10,10 +11,14 @@ export interface ImageLoadingFailedIndicatorProps {
 
 export function ImageLoadingFailedIndicator({ onReloadImage }: ImageLoadingFailedIndicatorProps) {
   const styles = useStyles();
+  const { t } = useTranslationContext();
   const { onLongPress } = useMessageContext();
   return (
     <Pressable
-      accessibilityLabel="Image Loading Error Indicator"
+      accessibilityLabel={t(
+        'attachment.image.loadingFailed.accessibilityLabel',
+        'Image Loading Error Indicator',
+      )}
       onLongPress={(event) => onLongPress?.({ emitter: 'failed-image', event })}
       onPress={() => onReloadImage()}
       style={styles.cover}

@@ -1,13 +1,15 @@
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { NativeShimmerView } from '../../ui/indicators/NativeShimmerView';
 
 export const ImageLoadingIndicator = memo(function ImageLoadingIndicator() {
+  const { t } = useTranslationContext();
   const { semantics } = useTheme().theme;
   return (
     <NativeShimmerView
-      accessibilityLabel="Image Loading Indicator"
+      accessibilityLabel={t('attachment.image.loading.accessibilityLabel', 'Image Loading Indicator')}
       accessible
       enabled
       gradientColor={semantics.skeletonLoadingHighlight}

@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { VideoPlayIndicator } from '../../ui/badges/VideoPlayIndicator';
 import { centred } from '../../ui/shapes';
@@ -11,12 +12,13 @@ export interface VideoThumbnailProps extends Pick<LoadableGalleryImageProps, 'im
 
 export function VideoThumbnail({ style, thumb_url, ...image }: VideoThumbnailProps) {
   const styles = useStyles();
+  const { t } = useTranslationContext();
   return (
     <View style={[styles.container, style]}>
       {thumb_url ? (
         <LoadableGalleryImage
           {...image}
-          accessibilityLabel="Video Thumbnail"
+          accessibilityLabel={t('attachment.video.accessibilityLabel', 'Video Thumbnail')}
           containerStyle={styles.still}
           uri={thumb_url}
         >

@@ -31,13 +31,14 @@ export interface AutoCompleteInputProps extends TextInputProps {
 
 const PADDING = primitives.spacingSm;
 
-const COMMAND_PLACEHOLDERS = new Map([
-  ['ban', '@username'],
-  ['giphy', 'Search GIFs'],
-  ['mute', '@username'],
-  ['unban', '@username'],
-  ['unmute', '@username'],
-]);
+const COMMANDS_ON_USERS = ['ban', 'mute', 'unban', 'unmute'];
+
+function placeholderOf({ name }: Command, t: TranslationContextValue['t']) {
+  if (name === 'giphy') return t('autoCompleteInput.giphy.placeholder', 'Search GIFs');
+  return COMMANDS_ON_USERS.includes(name)
+    ? t('autoCompleteInput.username.placeholder', '@username')
+    : undefined;
+}
 
 const selectTextConfig = ({ text }: ComposerConfig) => text;
 
@@ -46,7 +47,7 @@ function usePlaceholder(command: Command | undefined, inputs: AutoCompleteInputP
     { cooldownRemainingSeconds: useCooldownRemaining(inputs.channel), t: useTranslationContext().t },
     inputs,
   );
-  if (command) return COMMAND_PLACEHOLDERS.get(command.name);
+  if (command) return placeholderOf(command, t);
   return seconds > 0
     ? t('autoCompleteInput.slowMode.placeholder', 'Slow mode, wait {{seconds}}s...', { seconds })
     : t('autoCompleteInput.placeholder', 'Send a message');

@@ -2,6 +2,7 @@ import { Pressable, View } from 'react-native';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { useAudioPlayer, usePlayback } from '../../root/audio/useAudioPlayer';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { formatPlaybackTime, StableDurationLabel } from '../../ui/playback/StableDurationLabel';
@@ -23,6 +24,7 @@ const selectState = ({ duration, recording, waveformData }: AudioRecorderState) 
 /** Plays a stopped recording to its speaker, before it is sent or deleted. */
 export function AudioRecordingPreview() {
   const styles = useStyles();
+  const { t } = useTranslationContext();
   const { messageComposer, semantics } = useTheme().theme;
   const { pauseIcon, playIcon } = messageComposer.audioRecordingPreview;
   const { Pause, Play } = useComponentsContext().icons;
@@ -47,7 +49,7 @@ export function AudioRecordingPreview() {
           {isPlaying ? <Pause {...icon} {...pauseIcon} /> : <Play {...icon} {...playIcon} />}
         </Pressable>
         <StableDurationLabel
-          accessibilityLabel="Progress Duration"
+          accessibilityLabel={t('progressControl.duration.accessibilityLabel', 'Progress Duration')}
           label={formatPlaybackTime(position || duration)}
           reserveLabel={formatPlaybackTime(duration)}
           style={styles.time}

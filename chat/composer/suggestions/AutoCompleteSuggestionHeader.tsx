@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Text, View } from 'react-native';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { smallText } from '../../ui/textStyles';
@@ -14,10 +15,11 @@ export interface AutoCompleteSuggestionHeaderProps {
 
 export function CommandsHeader() {
   const styles = useStyles();
+  const { t } = useTranslationContext();
   return (
     <View style={styles.container}>
       <Text role="heading" style={styles.title} testID="commands-header-title">
-        Instant Commands
+        {t('attachmentPicker.commands.title', 'Instant Commands')}
       </Text>
     </View>
   );
@@ -27,11 +29,12 @@ export function EmojiHeader({ queryText = '' }: Pick<AutoCompleteSuggestionHeade
   const styles = useStyles();
   const { semantics } = useTheme().theme;
   const { icons } = useComponentsContext();
+  const { t } = useTranslationContext();
   return (
     <View style={styles.container}>
       <icons.Smile pathFill={semantics.accentPrimary} />
       <Text numberOfLines={1} role="heading" style={styles.title} testID="emojis-header-title">
-        {`Emoji matching "${queryText}"`}
+        {t('autoCompleteInput.suggestions.emojis.title', 'Emoji matching "{{query}}"', { query: queryText })}
       </Text>
     </View>
   );

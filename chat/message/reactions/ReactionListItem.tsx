@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
 import type { ReactionSummary } from '../../root/contexts/MessageContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useTheme } from '../../theme/ThemeContext';
 import { ReactionIcon, useCountStyles, YouReacted } from './pillContent';
 import { ReactionListItemWrapper } from './ReactionListItemWrapper';
@@ -45,11 +46,12 @@ export interface ReactionListCountItemProps extends PillPressProps {
 
 export function ReactionListCountItem({ count, selected, ...presses }: ReactionListCountItemProps) {
   const counts = useCountStyles();
+  const { t } = useTranslationContext();
   if (!count) return null;
   return (
     <ReactionListItemWrapper
       {...getPillHandlers(presses)}
-      aria-label="Reaction List Item"
+      aria-label={t('message.reactionList.more.accessibilityLabel', 'Reaction List Item')}
       selected={selected}
     >
       <Text style={counts.segmented}>+{count}</Text>

@@ -1,11 +1,11 @@
 import { Pressable, Text, View } from 'react-native';
 import { useAccessibilityActivateAction } from '../../root/accessibility/useAccessibilityActivateAction';
+import { useLabelForTools } from '../../root/accessibility/useLabelForTools';
 import type { MessageActionItem } from '../../root/contexts/messageActionTypes';
 import { closeOverlay, scheduleActionOnClose } from '../../root/overlay/overlayStore';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { bodyText } from '../../ui/textStyles';
-import { useLabelForTools } from '../useLabelForTools';
 
 export interface MessageActionListItemProps extends MessageActionItem {
   /** The entry's place in its group, and the group's size: for replacements. */

@@ -4,6 +4,7 @@ import { BUTTON_BAR_ROLE } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useMessagesContext } from '../../root/contexts/MessagesContext';
 import { useOwnCapabilitiesContext } from '../../root/contexts/OwnCapabilitiesContext';
+import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 import { scheduleActionOnClose } from '../../root/overlay/overlayStore';
 import { createStyles } from '../../theme/createStyles';
@@ -90,6 +91,7 @@ export interface MessageReactionPickerProps {
 /** The bar of quick reactions above a lifted message. */
 export function MessageReactionPicker({ dismissOverlay, handleReaction }: MessageReactionPickerProps) {
   const styles = useStyles();
+  const { t } = useTranslationContext();
   const { sendReaction } = useOwnCapabilitiesContext();
   const shadow = shadowOf(
     useColorScheme() === 'dark' ? primitives.darkElevation3 : primitives.lightElevation3,
@@ -105,7 +107,10 @@ export function MessageReactionPicker({ dismissOverlay, handleReaction }: Messag
 
   return (
     <View
-      aria-label="Reaction Selector on long pressing message"
+      aria-label={t(
+        'messageMenu.reactionPicker.accessibilityLabel',
+        'Reaction Selector on long pressing message',
+      )}
       role={BUTTON_BAR_ROLE}
       style={[shadow, { maxWidth }, styles.bar]}
     >

@@ -4,6 +4,7 @@ import Animated, { css } from 'react-native-reanimated';
 import type { Message, Reaction } from '../../../clients/chat';
 import { useTrueAfter } from '../../../common';
 import { exits } from '../../composer/exits';
+import { useLabelForTools } from '../../root/accessibility/useLabelForTools';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useBottomSheetContext } from '../../root/contexts/BottomSheetContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
@@ -15,7 +16,6 @@ import { DravelBottomSheetModalFlatList } from '../../ui/bottom-sheet/DravelBott
 import { CoveredNotice } from '../../ui/notifications/CoveredNotice';
 import { strongText } from '../../ui/textStyles';
 import { EmojiPickerList } from '../reactions/EmojiPickerList';
-import { useLabelForTools } from '../useLabelForTools';
 import type { ReactionRow } from './MessageUserReactionsAvatar';
 import { ReactionSelector } from './ReactionSelector';
 import { useFetchReactions } from './useFetchReactions';

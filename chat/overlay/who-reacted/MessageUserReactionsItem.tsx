@@ -1,4 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
+import { useLabelForTools } from '../../root/accessibility/useLabelForTools';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useMessageContext } from '../../root/contexts/MessageContext';
@@ -9,7 +10,6 @@ import { primitives } from '../../theme/tokens/primitives';
 import { centred } from '../../ui/shapes';
 import { bodyText } from '../../ui/textStyles';
 import { useHasOwnReaction } from '../reactions/ownReactions';
-import { useLabelForTools } from '../useLabelForTools';
 import type { ReactionRow } from './MessageUserReactionsAvatar';
 
 export interface MessageUserReactionsItemProps {

@@ -19,6 +19,12 @@ test.each([
   [TYPE.commandDisabled, 'Editing', 'Command not available while editing'],
   [TYPE.commandDisabled, 'quoted_message', 'Command not available while replying'],
   [TYPE.commandDisabled, undefined, 'Command not available'],
+  ['validation:message:text:limit', '12', 'Too long for one message, by 12 characters.'],
+  [
+    'validation:message:text:limit',
+    undefined,
+    'Too long for one message. The rest is still in the text box.',
+  ],
   ['browser:audio:playback:error', undefined, 'Its own'],
   ['constructor', undefined, 'Its own'],
   [undefined, undefined, 'Its own'],

@@ -40,6 +40,17 @@ const commandDisabled: Wording = (t, { metadata }) => {
   }
 };
 
+const tooLong: Wording = (t, { metadata }) =>
+  metadata?.reason
+    ? t(
+        'notifications.messageTooLong.byCharacters.error',
+        'Too long for one message, by {{number}} characters.',
+        {
+          number: metadata.reason,
+        },
+      )
+    : t('notifications.messageTooLong.error', 'Too long for one message. The rest is still in the text box.');
+
 const WORDINGS = new Map<string | undefined, Wording>(
   Object.entries<Wording>({
     [TYPE.attachmentFileMissing]: fixed(
@@ -97,6 +108,11 @@ const WORDINGS = new Map<string | undefined, Wording>(
     'api:poll:end:success': fixed('notifications.pollEnded.text', 'Poll ended'),
     'browser:audio:playback:error': (t, { message }) =>
       message || t('notifications.recordingPlaybackFailed.error', 'Error reproducing the recording'),
+    'validation:attachment:count:limit': fixed(
+      'attachmentPicker.maxFiles.error',
+      'Maximum number of files reached',
+    ),
+    'validation:message:text:limit': tooLong,
     'channel:jumpToFirstUnread:failed': fixed(
       'channel.jumpToFirstUnreadFailed.error',
       'Failed to jump to the first unread message',

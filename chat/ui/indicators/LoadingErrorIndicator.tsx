@@ -22,8 +22,12 @@ function LoadingErrorWrapper({
   text,
 }: PropsWithChildren<{ onPress?: () => void; text: string }>) {
   const styles = useStyles();
+  const { t } = useTranslationContext();
   const Frame = onPress ? TouchableOpacity : View;
-  const action = onPress && { accessibilityHint: 'Tap to retry', onPress };
+  const action = onPress && {
+    accessibilityHint: t('indicators.retryHint.accessibilityLabel', 'Tap to retry'),
+    onPress,
+  };
   return (
     <Frame {...action} aria-live="assertive" role={onPress ? 'button' : 'alert'} style={styles.container}>
       <Text style={styles.errorText} testID="loading-error">

@@ -270,9 +270,10 @@ export class MessageComposer {
     const outgoing = toOutgoing(this, composeEdit(this, edited));
     const { length = 0 } = outgoing.localMessage.text ?? '';
     if (this.mostLetters && length > this.mostLetters) {
-      const reason = `Too long for one message, by ${length - this.mostLetters} characters.`;
-      this.notify(TOO_LONG, reason);
-      throw new Error(reason);
+      const surplus = `${length - this.mostLetters}`;
+      const message = `Too long for one message, by ${surplus} characters.`;
+      this.notify(TOO_LONG, message, { metadata: { reason: surplus } });
+      throw new Error(message);
     }
     // The edit's composer leaves the screen, so what cannot go stays in the one that takes its place.
     const { blocked } = this.attachmentManager;

@@ -38,7 +38,7 @@ function Content({ isLive }: { isLive: boolean }) {
   }, [call]);
 
   if (hasFailed)
-    return <Text style={styles.text}>Error joining the livestream. Please try again later.</Text>;
+    return <Text style={styles.text}>{t('Error joining the livestream. Please try again later.')}</Text>;
   if (isJoining)
     return <ActivityIndicator aria-label={t('Joining...')} color={colors.textPrimary} size="large" />;
   if (!isLive) return <BeforeTheStart />;

@@ -1,6 +1,7 @@
 import { memo, useRef } from 'react';
 import { View } from 'react-native';
 import { useComponentsContext } from '../../../root/components/ComponentsContext';
+import { useTranslationContext } from '../../../root/i18n/TranslationContext';
 import { useStateStore } from '../../../root/useStateStore';
 import { createStyles } from '../../../theme/createStyles';
 import { useTheme } from '../../../theme/ThemeContext';
@@ -37,6 +38,7 @@ export const ImageGalleryVideoControl = memo(function ImageGalleryVideoControl({
   attachmentId,
 }: ImageGalleryVideoControlProps) {
   const styles = useStyles();
+  const { t } = useTranslationContext();
   const player = useImageGalleryVideoPlayer({ id: attachmentId });
   const { currentPlaybackRate, duration, hasFailed, isPlaying, progress } = useStateStore(
     player.state,
@@ -69,7 +71,7 @@ export const ImageGalleryVideoControl = memo(function ImageGalleryVideoControl({
           testID="image-gallery-play-pause-button"
         />
         <StableDurationLabel
-          accessibilityLabel="Progress Duration"
+          accessibilityLabel={t('progressControl.duration.accessibilityLabel', 'Progress Duration')}
           label={formatPlaybackTime(isPlaying || elapsed > BEGINNING_MS ? elapsed : duration)}
           reserveLabel={formatPlaybackTime(duration)}
           style={styles.time}

@@ -2,6 +2,7 @@ import { type PropsWithChildren, useCallback } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useContentFrame } from '../../../../platform';
+import { useTranslationContext } from '../../../root/i18n/TranslationContext';
 import { createStyles } from '../../../theme/createStyles';
 import { primitives } from '../../../theme/tokens/primitives';
 import { Spinner } from '../../../ui/indicators/Spinner';
@@ -85,8 +86,9 @@ export function TrueToSize({ children }: PropsWithChildren) {
 }
 
 export function SlideSpinner() {
+  const { t } = useTranslationContext();
   return (
-    <View accessibilityLabel="Spinner" role="progressbar">
+    <View accessibilityLabel={t('imageGallery.loading.accessibilityLabel', 'Spinner')} role="progressbar">
       <Spinner height={40} width={40} />
     </View>
   );

@@ -1,4 +1,4 @@
-import { useAccessibilityContext } from '../root/accessibility/AccessibilityContext';
+import { useAccessibilityContext } from './AccessibilityContext';
 
 /**
  * A fixed label by which tools find a view. It would be read out in place of the view's own words, so there is
