@@ -16,19 +16,18 @@ export const noNetworkError = () => new RequestError('No connection. Check your 
 export const isNetworkError = (error: unknown): boolean =>
   error instanceof Error && 'status' in error && error.status === 0;
 
-// What a plain `fetch` and the reading of its answer fail with when a network, a proxy or a time limit is to blame.
-const PASSING = ['TypeError', 'SyntaxError', 'AbortError', 'TimeoutError', 'NetworkError'];
-
 /** Whether a token's provider turned the user away by a status that says so. */
 export const isForbidden = (error: unknown): boolean =>
   error instanceof Error && 'status' in error && (error.status === 401 || error.status === 403);
 
+/** An `Error` of no further kind. A phone's `fetch` and the libraries around it fail with one of their own. */
+const isPlain = (error: Error): boolean =>
+  Object.getPrototypeOf(error) === Error.prototype && error.name === 'Error';
+
 /** Whether a token's provider turned the user away, by a status or with a sentence. All else may pass. */
 export const isRefusal = (error: unknown): boolean =>
   isForbidden(error) ||
-  (error instanceof Error &&
-    typeof Reflect.get(error, 'status') !== 'number' &&
-    !PASSING.includes(error.name));
+  (error instanceof Error && isPlain(error) && typeof Reflect.get(error, 'status') !== 'number');
 
 export const notConnectedError = () => new Error('You are not connected. Sign in and try again.');
 

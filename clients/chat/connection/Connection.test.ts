@@ -47,8 +47,9 @@ test('a provider that fails without turning the user away is asked again, and th
   const { client, person } = family().phoneOf(await family().server.admit('Anna'));
   const warnings = listenToWarnings();
   const provider = vi.fn(async () => person.chatToken);
+  // A browser's `fetch` fails with the first of these, and Android's with the second.
   provider.mockRejectedValueOnce(new TypeError('fetch failed'));
-  provider.mockRejectedValueOnce(new TypeError('fetch failed'));
+  provider.mockRejectedValueOnce(new (class FetchError extends Error {})('fetch failed'));
   provider.mockRejectedValueOnce(Object.assign(new Error('Bad gateway'), { status: 502 }));
   await client.connectUser(person, provider);
   expect(client.wsConnection.isHealthy).toBe(true);
