@@ -70,7 +70,7 @@ export class DravelVideoClient {
     this.tokenProvider = tokenProvider;
     this.state = new ClientState({ connectedUser: user, calls: [] });
     this.timers = new Timers({ ...CALL_TIMING, ...options.timing });
-    const tokens = new TokenSource(() => this.tokenProvider());
+    const tokens = new TokenSource(() => this.tokenProvider(), this.timers);
     this.service = new CallService(apiKey, tokens, this.timers, options, {
       onFrame: (frame) => this.receive(frame),
       onHealthy: () => this.onSocketBack(),

@@ -171,7 +171,7 @@ export class DravelChat {
     this.sessionUserId = user.id;
     this.timers.start();
     this.networkConnection.setWanted(true);
-    const tokens = new TokenSource(tokenOrProvider);
+    const tokens = new TokenSource(tokenOrProvider, this.timers);
     const ready = this.wsConnection.open(tokens);
     this.api.session = { tokens, ready };
     this.assumeUser();

@@ -58,6 +58,16 @@ test('a provider that fails without turning the user away is asked again, and th
   expect(warnings()).not.toContain(person.chatToken);
 });
 
+test('a provider whose request is lost without an end is asked again', async () => {
+  const { client, person } = family().phoneOf(await family().server.admit('Anna'), {
+    client: { timing: { welcomeLimit: 1000 } },
+  });
+  const provider = vi.fn(async () => person.chatToken);
+  provider.mockReturnValueOnce(new Promise(() => {}));
+  await client.connectUser(person, provider);
+  expect(client.wsConnection.isHealthy).toBe(true);
+});
+
 test('whoever is turned away learns why, and so does the console, but never the token', async () => {
   const person = await family().server.admit('Anna');
   const warnings = listenToWarnings();
