@@ -303,6 +303,22 @@ test('past calls are listed newest first with who answered, for thirty days, and
   expect(await list()).toEqual([]);
 });
 
+test('whoever was not let in learns that when they ring, and is let in later all the same', async () => {
+  const { server, apiKey } = await startCallFamily();
+  const user = await server.admit('Anna');
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const tokenProvider = vi.fn(() => Promise.reject<string>(new Error('You have not been let in.')));
+  const options = { baseURL: server.url, WebSocket, timing: { requestLimit: 500 } };
+  const client = new DravelVideoClient({ apiKey, user, tokenProvider, options });
+  onTestFinished(async () => {
+    await client.disconnectUser();
+    warn.mockRestore();
+  });
+  await expect(client.queryCalls()).rejects.toThrow('You have not been let in.');
+  tokenProvider.mockImplementation(async () => user.chatToken);
+  await eventually(() => client.queryCalls().catch(() => {})).toEqual({ calls: [] });
+});
+
 test("the shared client is one user's: the next person on the phone ends it and its call", async () => {
   const { phoneOf, server, apiKey } = await startCallFamily();
   const [anna, ben, cleo] = [await server.admit('Anna'), await server.admit('Ben'), await phoneOf('Cleo')];

@@ -34,6 +34,8 @@ const isRefusedFrame = (frame: { type: string }): frame is RefusedFrame => frame
 export class Connection<Outgoing, Incoming extends { type: string }> {
   /** The current socket, or the last one. */
   connection?: LiveSocket<Outgoing, Incoming | RefusedFrame>;
+  /** Why the token's provider turned the user away, while that is not final and it is asked again. */
+  providerRefusal?: Error;
 
   private status: ConnectionStatus = { isHealthy: false };
   /** Set while a socket is wanted. */
@@ -110,10 +112,13 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     const attempt = this.attempts;
     try {
       const token = await tokens.get();
-      if (attempt === this.attempts) this.openSocket(token);
+      if (attempt !== this.attempts) return;
+      this.providerRefusal = undefined;
+      this.openSocket(token);
     } catch (error) {
       if (attempt !== this.attempts) return;
       if (this.isFinal(error)) return this.giveUp(asError(error));
+      this.providerRefusal = isRefusal(error) ? asError(error) : undefined;
       if (!isNetworkError(error)) this.warn('has to wait: its token could not be fetched', error);
       this.retryLater();
     }

@@ -205,7 +205,9 @@ export class CallService {
   }
 
   private giveUp(id: number): void {
-    this.take(id)?.reject(noNetworkError());
+    const { providerRefusal: refusal } = this.connection;
+    // Without a status it still counts as one that may succeed later.
+    this.take(id)?.reject(refusal ? new RequestError(refusal.message, 0) : noNetworkError());
     // The request may yet be carried out, and a seat that it takes would last as long as this socket.
     if (this.isHealthy) this.connection.reconnect();
   }
