@@ -75,3 +75,26 @@ test('a new token connects after one that was refused, and later ones leave the 
   rerender('renewed token');
   expect(result.current).toBe(client);
 });
+
+test('a token that ran out while its user was connected is made good by the next', async () => {
+  const service = new FakeService();
+  const options = { client: { transport: service } };
+  const { rerender, result } = renderHook(
+    (tokenOrProvider: string) =>
+      useCreateChatClient({ apiKey: 'key', options, tokenOrProvider, userData: { id: ME.id } }),
+    { initialProps: 'token' },
+  );
+  await expect.poll(() => result.current?.userId).toBe(ME.id);
+  const { wsConnection } = result.current!;
+
+  const open = vi.spyOn(service, 'openSocket').mockImplementation(({ onFrame }) => {
+    queueMicrotask(() => onFrame({ type: 'refused', error: 'Sign in again.', expired: true }));
+    return { close() {}, send() {} };
+  });
+  service.cut();
+  service.restore();
+  await expect.poll(() => wsConnection.state.getLatestValue().refusal).toBeInstanceOf(Error);
+  open.mockRestore();
+  rerender('renewed token');
+  await expect.poll(() => wsConnection.isHealthy).toBe(true);
+});

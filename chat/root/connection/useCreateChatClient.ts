@@ -36,6 +36,14 @@ function useRequest({ apiKey, tokenOrProvider, userData }: CreateChatClientOptio
   return { noteRefusal, request };
 }
 
+/** A client whose token has run out is given up until somebody opens it again, which the app does by a new token. */
+function useNextToken(client: DravelChat | undefined, tokenOrProvider: TokenOrProvider) {
+  const token = typeof tokenOrProvider === 'string' ? tokenOrProvider : undefined;
+  useEffect(() => {
+    if (token && client?.wsConnection.state.getLatestValue().refusal) client.openConnection().catch(() => {});
+  }, [client, token]);
+}
+
 /** Makes and owns a client. Gives nothing until it is connected, and nothing when it cannot connect. */
 export function useCreateChatClient(given: CreateChatClientOptions): DravelChat | undefined {
   const [options] = useState(given.options);
@@ -73,5 +81,7 @@ export function useCreateChatClient(given: CreateChatClientOptions): DravelChat 
   }, [getToken, onRefused, options, request]);
 
   // Compared while drawing, so that no draw shows one user's chats to the next.
-  return answer?.request === request ? answer.client : undefined;
+  const client = answer?.request === request ? answer.client : undefined;
+  useNextToken(client, given.tokenOrProvider);
+  return client;
 }
