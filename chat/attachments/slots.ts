@@ -31,13 +31,16 @@ import {
 
 export interface AttachmentSlots {
   Attachment: ComponentType<AttachmentProps>;
-  AttachmentUploadIndicator: ComponentType<AttachmentUploadIndicatorProps>;
+  AttachmentUploadIndicator: Piece<AttachmentUploadIndicatorProps, 'localId' | 'sourceUrl' | 'variant'>;
   AudioAttachment: ComponentType<AudioAttachmentProps>;
   FileAttachment: Piece<FileAttachmentProps, 'attachment'>;
   FileAttachmentGroup: Piece<FileAttachmentGroupProps>;
   FileAttachmentIcon: ComponentType<FileIconProps>;
-  FilePreview: ComponentType<FilePreviewProps>;
-  Gallery: Piece<GalleryProps, 'images' | 'videos'>;
+  FilePreview: Piece<
+    FilePreviewProps,
+    'attachment' | 'attachmentIconSize' | 'indicator' | 'styles' | 'titleNumberOfLines'
+  >;
+  Gallery: Piece<Required<GalleryProps>, 'images' | 'videos'>;
   Giphy: Piece<GiphyProps, 'attachment'>;
   ImageGalleryFooter: ComponentType<ImageGalleryFooterProps> | null;
   ImageGalleryGrid: ComponentType<ImageGalleryGridProps> | null;
@@ -45,10 +48,10 @@ export interface AttachmentSlots {
   ImageGalleryVideoControls: ComponentType<ImageGalleryVideoControlProps> | null;
   ImageLoadingFailedIndicator: ComponentType<ImageLoadingFailedIndicatorProps>;
   ImageLoadingIndicator: ComponentType;
-  UnsupportedAttachment: ComponentType<UnsupportedAttachmentProps>;
-  UrlPreview: ComponentType<URLPreviewProps>;
-  URLPreviewCompact: ComponentType<URLPreviewProps>;
-  VideoThumbnail: ComponentType<VideoThumbnailProps>;
+  UnsupportedAttachment: Piece<UnsupportedAttachmentProps, 'attachment'>;
+  UrlPreview: Piece<URLPreviewProps, 'attachment'>;
+  URLPreviewCompact: Piece<URLPreviewProps, 'attachment'>;
+  VideoThumbnail: Piece<VideoThumbnailProps, 'localId' | 'style' | 'thumb_url'>;
 }
 
 export const attachmentSlots: AttachmentSlots = {

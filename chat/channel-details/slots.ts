@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { Piece } from '../root/components/Piece';
 import {
   ChannelDetailsEditButton,
   type ChannelDetailsEditButtonProps,
@@ -53,34 +54,34 @@ import {
 import { ChannelDetailsProfile } from './screen/ChannelDetailsProfile';
 
 export interface ChannelDetailsSlots {
-  ChannelAddMembersButton: ComponentType<ChannelAddMembersButtonProps>;
-  ChannelAddMembersForm: ComponentType<ChannelAddMembersFormProps>;
-  ChannelAddMembersFormContent: ComponentType<ChannelAddMembersFormContentProps>;
+  ChannelAddMembersButton: Piece<ChannelAddMembersButtonProps, 'style' | 'testID' | 'variant'>;
+  ChannelAddMembersForm: Piece<ChannelAddMembersFormProps, 'onClose'>;
+  ChannelAddMembersFormContent: Piece<ChannelAddMembersFormContentProps>;
   ChannelAddMembersFormHeader: ComponentType<ChannelAddMembersFormHeaderProps>;
   ChannelDetailsActionItem: ComponentType<ChannelDetailsActionItemProps>;
-  ChannelDetailsActionsSection: ComponentType<ChannelDetailsActionsSectionProps>;
+  ChannelDetailsActionsSection: Piece<ChannelDetailsActionsSectionProps>;
   /** The kit's own stands in for an empty one. */
   ChannelDetailsContent: ComponentType<ChannelDetailsProps> | null;
-  ChannelDetailsEditButton: ComponentType<ChannelDetailsEditButtonProps>;
-  ChannelDetailsMemberSection: ComponentType<ChannelDetailsMemberSectionProps>;
-  ChannelDetailsNavHeader: ComponentType<ChannelDetailsNavHeaderProps>;
-  ChannelDetailsNavigationSection: ComponentType<ChannelDetailsNavigationSectionProps>;
+  ChannelDetailsEditButton: Piece<ChannelDetailsEditButtonProps>;
+  ChannelDetailsMemberSection: Piece<ChannelDetailsMemberSectionProps>;
+  ChannelDetailsNavHeader: Piece<ChannelDetailsNavHeaderProps, 'action' | 'onBack'>;
+  ChannelDetailsNavigationSection: Piece<ChannelDetailsNavigationSectionProps>;
   ChannelDetailsProfile: ComponentType;
-  ChannelEditDetailsForm: ComponentType<ChannelEditDetailsFormProps>;
+  ChannelEditDetailsForm: Piece<ChannelEditDetailsFormProps, 'onClose'>;
   ChannelEditDetailsFormContent: ComponentType;
   ChannelEditDetailsFormHeader: ComponentType<ChannelEditDetailsFormHeaderProps>;
   ChannelEditImageSheet: ComponentType<ChannelEditImageSheetProps>;
   ChannelEditName: ComponentType;
-  ChannelMemberActionsSheet: ComponentType<ChannelMemberActionsSheetProps>;
-  ChannelMemberItem: ComponentType<ChannelMemberItemProps>;
-  ChannelMemberList: ComponentType<ChannelMemberListProps>;
-  FileAttachmentItem: ComponentType<FileAttachmentItemProps>;
-  FileAttachmentList: ComponentType<FileAttachmentListProps>;
+  ChannelMemberActionsSheet: Piece<ChannelMemberActionsSheetProps, 'member' | 'onClose' | 'visible'>;
+  ChannelMemberItem: Piece<ChannelMemberItemProps, 'member' | 'onPress' | 'size'>;
+  ChannelMemberList: Piece<ChannelMemberListProps>;
+  FileAttachmentItem: Piece<FileAttachmentItemProps, 'attachment' | 'message'>;
+  FileAttachmentList: Piece<FileAttachmentListProps>;
   MediaItem: ComponentType<MediaItemProps>;
-  MediaList: ComponentType<MediaListProps>;
-  PinnedMessageItem: ComponentType<PinnedMessageItemProps>;
-  PinnedMessageList: ComponentType<PinnedMessageListProps>;
-  RoleItem: ComponentType<RoleItemProps>;
+  MediaList: Piece<MediaListProps>;
+  PinnedMessageItem: Piece<PinnedMessageItemProps, 'channel' | 'message'>;
+  PinnedMessageList: Piece<PinnedMessageListProps>;
+  RoleItem: Piece<RoleItemProps, 'role'>;
   RoleList: ComponentType<RoleListProps>;
 }
 

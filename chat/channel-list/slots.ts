@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { Piece } from '../root/components/Piece';
 import {
   ChannelListFooterLoadingIndicator,
   ChannelListHeaderErrorIndicator,
@@ -36,13 +37,24 @@ import {
 import { ChannelDetailsHeader, type ChannelDetailsHeaderProps } from './sheet/ChannelDetailsHeader';
 
 export interface ChannelListSlots {
-  ChannelDetailsBottomSheet: ComponentType<ChannelDetailsBottomSheetProps>;
+  ChannelDetailsBottomSheet: Piece<ChannelDetailsBottomSheetProps, 'channel' | 'items'>;
   ChannelDetailsHeader: ComponentType<ChannelDetailsHeaderProps>;
   ChannelListFooterLoadingIndicator: ComponentType;
   ChannelListHeaderErrorIndicator: ComponentType<ChannelListHeaderErrorIndicatorProps>;
   ChannelListHeaderNetworkDownIndicator: ComponentType;
   ChannelListLoadingIndicator: ComponentType;
-  ChannelPreview: ComponentType<ChannelPreviewViewProps>;
+  ChannelPreview: Piece<
+    ChannelPreviewViewProps,
+    | 'channel'
+    | 'lastMessage'
+    | 'maxUnreadCount'
+    | 'muted'
+    | 'mutedStatusPosition'
+    | 'onSelect'
+    | 'pinned'
+    | 'pinnedStatusPosition'
+    | 'unread'
+  >;
   ChannelPreviewLastMessage: ComponentType<ChannelLastMessagePreviewProps>;
   ChannelPreviewMessage: ComponentType<ChannelPreviewMessageProps>;
   ChannelPreviewMessageDeliveryStatus: ComponentType<ChannelMessagePreviewDeliveryStatusProps>;

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { Piece } from '../root/components/Piece';
 import { NetworkDownIndicator } from './overlays/NetworkDownIndicator';
 import { ScrollToBottomButton, type ScrollToBottomButtonProps } from './overlays/ScrollToBottomButton';
 import { StickyHeader, type StickyHeaderProps } from './overlays/StickyHeader';
@@ -39,7 +40,7 @@ export interface ChannelSlots {
   MessageSystem: ComponentType<MessageSystemProps>;
   NetworkDownIndicator: ComponentType;
   ScrollToBottomButton: ComponentType<ScrollToBottomButtonProps>;
-  StickyHeader: ComponentType<StickyHeaderProps> | null;
+  StickyHeader: Piece<StickyHeaderProps, 'date'> | null;
   ThreadListComponent: ComponentType;
   ThreadListEmptyPlaceholder: ComponentType;
   ThreadListItem: ComponentType;
@@ -49,8 +50,8 @@ export interface ChannelSlots {
   ThreadListUnreadBanner: ComponentType;
   ThreadMessagePreviewDeliveryStatus: ComponentType<ThreadMessagePreviewDeliveryStatusProps>;
   TypingIndicator: ComponentType | null;
-  TypingIndicatorContainer: ComponentType<TypingIndicatorContainerProps>;
-  UnreadMessagesNotification: ComponentType<UnreadMessagesNotificationProps>;
+  TypingIndicatorContainer: Piece<TypingIndicatorContainerProps, 'children'>;
+  UnreadMessagesNotification: Piece<UnreadMessagesNotificationProps, 'markRead' | 'onCloseHandler'>;
 }
 
 export const channelSlots: ChannelSlots = {

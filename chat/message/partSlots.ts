@@ -42,14 +42,17 @@ export interface MessagePartSlots {
   MessageReplies: Piece<MessageRepliesProps>;
   MessageRepliesAvatars: ComponentType<MessageRepliesAvatarsProps>;
   MessageSavedForLaterHeader: ComponentType;
-  MessageStatus: Piece<MessageStatusProps, 'message'>;
+  MessageStatus: Piece<Required<MessageStatusProps>, 'message'>;
   MessageSwipeContent: ComponentType | null;
   /** Draws a message's text in place of the kit. */
   MessageText?: ComponentType<MessageTextProps>;
   MessageTimestamp: Piece<MessageTimestampProps, 'formattedDate' | 'timestamp'>;
   ReactionListBottom: Piece<ReactionListProps, 'type'> | null;
   ReactionListClustered: Piece<ReactionListClusteredProps, 'accessibilityLabel' | 'type'>;
-  ReactionListCountItem: ComponentType<ReactionListCountItemProps>;
+  ReactionListCountItem: Piece<
+    ReactionListCountItemProps,
+    'count' | 'onLongPress' | 'onPress' | 'onPressIn' | 'preventPress' | 'showReactionsOverlay'
+  >;
   ReactionListItem: ComponentType<ReactionListItemProps>;
   ReactionListItemWrapper: ComponentType<ReactionListItemWrapperProps>;
   ReactionListTop: Piece<ReactionListProps, 'type'> | null;

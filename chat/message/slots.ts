@@ -10,12 +10,23 @@ import { MessageBounce, type MessageBounceProps } from './MessageBounce';
 import { StreamingMessageView, type StreamingMessageViewProps } from './text/StreamingMessageView';
 
 export interface MessageSlots {
-  Message: ComponentType<MessageProps>;
+  Message: Piece<
+    MessageProps,
+    | 'goToMessage'
+    | 'groupStyles'
+    | 'isTargetedMessage'
+    | 'isVeryLastMessage'
+    | 'message'
+    | 'onThreadSelect'
+    | 'preventPress'
+    | 'showUnreadUnderlay'
+    | 'style'
+  >;
   MessageAuthor: Piece<MessageAuthorProps>;
-  MessageBlocked: ComponentType<MessageBlockedProps>;
+  MessageBlocked: Piece<MessageBlockedProps, 'message'>;
   MessageBounce: Piece<MessageBounceProps, 'setIsBounceDialogOpen'>;
   MessageContent: Piece<
-    MessageContentProps,
+    Required<MessageContentProps>,
     'backgroundColor' | 'isVeryLastMessage' | 'message' | 'messageGroupedSingleOrBottom' | 'noBorder'
   >;
   /** Inside the bubble, under its blocks. */

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { Piece } from '../root/components/Piece';
 import { DefaultMessageOverlayBackground } from './layer/DefaultMessageOverlayBackground';
 import type { MessageActionsProps } from './layer/LiftedHosts';
 import { MessageActionList, type MessageActionListProps } from './menu/MessageActionList';
@@ -21,7 +22,7 @@ export interface OverlaySlots {
   MessageActions?: ComponentType<MessageActionsProps>;
   MessageOverlayBackground: ComponentType;
   MessageReactionPicker: ComponentType<MessageReactionPickerProps>;
-  MessageUserReactions: ComponentType<MessageUserReactionsProps>;
+  MessageUserReactions: Piece<MessageUserReactionsProps, 'message' | 'selectedReaction'>;
   MessageUserReactionsAvatar: ComponentType<MessageUserReactionsAvatarProps>;
   MessageUserReactionsItem: ComponentType<MessageUserReactionsItemProps>;
 }

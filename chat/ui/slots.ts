@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { ImageProps } from 'react-native';
+import type { Piece } from '../root/components/Piece';
 import { ChannelAvatar, type ChannelAvatarProps } from './avatar/ChannelAvatar';
 import { SvgAwareImage } from './image/SvgAwareImage';
 import { EmptyStateIndicator, type EmptyStateIndicatorProps } from './indicators/EmptyStateIndicator';
@@ -10,14 +11,14 @@ import { NotificationIcon, type NotificationIconProps } from './notifications/No
 import { NotificationList, type NotificationListProps } from './notifications/NotificationList';
 
 export interface UiSlots {
-  ChannelPreviewAvatar: ComponentType<ChannelAvatarProps>;
+  ChannelPreviewAvatar: Piece<ChannelAvatarProps, 'channel' | 'size'>;
   EmptyStateIndicator: ComponentType<EmptyStateIndicatorProps> | null;
   ImageComponent: ComponentType<ImageProps>;
   LoadingErrorIndicator: ComponentType<LoadingErrorIndicatorProps>;
-  MessageListLoadingIndicator: ComponentType<LoadingIndicatorProps>;
-  Notification: ComponentType<NotificationProps>;
+  MessageListLoadingIndicator: Piece<LoadingIndicatorProps, 'listType'>;
+  Notification: Piece<NotificationProps, 'entryDirection' | 'notification' | 'onDismiss' | 'showClose'>;
   NotificationIcon: ComponentType<NotificationIconProps>;
-  NotificationList: ComponentType<NotificationListProps>;
+  NotificationList: Piece<NotificationListProps, 'bottomOffset' | 'filter'>;
 }
 
 export const uiSlots: UiSlots = {
