@@ -92,7 +92,7 @@ test('the example of the chat kit leaves nothing behind, comes back to its line,
   await host.sees('You are signed out');
 });
 
-test('the example of the call kit hangs up when it is taken down, and when its account changes', async () => {
+test('the example of the call kit tells of a dead line, and hangs up when it is taken down or its account changes', async () => {
   const [kai, lea, mia] = await Promise.all(['Kai', 'Lea', 'Mia'].map((name) => vinto.server.admit(name)));
   const params = { otherId: lea!.id, otherSession: mia!.session };
   const [host, app] = await Promise.all([
@@ -104,6 +104,12 @@ test('the example of the call kit hangs up when it is taken down, and when its a
     await app.press('Accept call');
     await Promise.all([hearsVoices(host, 1), hearsVoices(app, 1)]);
   };
+  await host.goOffline();
+  await host.press('Call');
+  await host.sees(/^No connection/);
+  await host.goOnline();
+  await host.page.waitForFunction(() => navigator.onLine);
+
   await talk();
   await host.press('Take down');
   await holdsOpen(host);

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { Button, useColorScheme } from 'react-native';
+import { Button, Text, useColorScheme } from 'react-native';
 import {
   CallContent,
   DravelCall,
@@ -89,13 +89,15 @@ export function Club({ apiKey, baseURL, tokenProvider, user }: Account) {
   const options = { client: { baseURL } };
   const client = useCreateChatClient({ apiKey, options, tokenOrProvider: tokenProvider, userData: user });
   const calls = useCreateVideoClient({ apiKey, options: { baseURL }, tokenProvider, user });
+  const [failure, setFailure] = useState<Error>();
   const scheme = useColorScheme();
   const look = useMemo(() => ({ style: mergeThemes({ scheme, style, theme }) }), [scheme]);
   if (!client || !calls) return null;
 
   function ring({ state }: ChatChannel) {
     const members = Object.keys(state.members).map((user_id) => ({ user_id }));
-    void calls?.call('default', `club-${Date.now()}`).getOrCreate({ data: { members }, ring: true });
+    const call = calls?.call('default', `club-${Date.now()}`);
+    call?.getOrCreate({ data: { members }, ring: true }).catch(setFailure);
   }
   return (
     <DravelVideo client={calls} style={callStyle} translationsOverrides={callTexts}>
@@ -106,6 +108,7 @@ export function Club({ apiKey, baseURL, tokenProvider, user }: Account) {
           </Chat>
         </WithComponents>
       </OverlayProvider>
+      <Text>{failure?.message}</Text>
       <Ringing />
     </DravelVideo>
   );
