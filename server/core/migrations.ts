@@ -335,6 +335,18 @@ const STORED_BYTES = `
   CREATE TRIGGER poll_deleted AFTER DELETE ON polls BEGIN ${addTo('old.created_by_id', -POLL_BYTES)} END;
 `;
 
+/** How far people had read a chat when they left it. */
+const FORMER_READS = `
+  CREATE TABLE former_reads (
+    cid TEXT NOT NULL REFERENCES channels ON DELETE CASCADE,
+    user_id TEXT NOT NULL,
+    position INTEGER NOT NULL,
+    last_read REAL NOT NULL,
+    last_read_message_id TEXT,
+    PRIMARY KEY (cid, user_id)
+  ) STRICT, WITHOUT ROWID;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
@@ -354,4 +366,5 @@ export const MIGRATIONS = [
   DRAFT_SOURCES,
   DESERTED_CHATS,
   STORED_BYTES,
+  FORMER_READS,
 ];

@@ -63,6 +63,26 @@ test('nobody can write any more to a person who was removed, and open apps learn
   await say(ann, 'Ben has gone', group);
 });
 
+test('who comes back has read what they had read before they left, and the others see it', async () => {
+  const { server, ann, ben, cid: group, startChat, say, watch } = await startFamily();
+  const direct = await startChat([ann, ben]);
+  const back = {
+    [direct]: () => startChat([ann, ben]),
+    [group]: () => server.call(ann, 'addMembers', { cid: group, user_ids: [ben.id] }),
+  };
+  for (const [cid, bringBack] of Object.entries(back)) {
+    const { id: last_read_message_id } = await say(ann, 'Read', cid);
+    await server.call(ben, 'markRead', { cid });
+    await say(ann, 'Not read', cid);
+    await server.call(ben, 'removeMembers', { cid, user_ids: [ben.id] });
+    await bringBack();
+    const readOfBen = async (by: typeof ann) =>
+      (await watch(by, cid)).reads.find(({ user_id }) => user_id === ben.id);
+    expect(await readOfBen(ben)).toMatchObject({ last_read_message_id, unread_messages: 1 });
+    expect(await readOfBen(ann)).toMatchObject({ last_read_message_id });
+  }
+});
+
 test('members stand in order of joining, and one who is removed hears only that', async () => {
   const { server, ann, ben, cleo, cid, say, watch } = await startFamily();
   const removed = await connect(server, ben);

@@ -1,6 +1,6 @@
 import { eraseMessagesOf } from '../messages/store';
 import { startCountdowns } from '../reads/countdown';
-import { openRead, publishRead } from '../reads/store';
+import { openRead, publishRead, rememberRead } from '../reads/store';
 import { dropRemindersIn } from '../reminders';
 import type { Service } from '../service';
 import { hasBlocked, isInCircle, publishRelations, requireInCircle } from '../users/store';
@@ -70,11 +70,12 @@ export function reopen(service: Service, channel: ChannelRow, userId: string) {
   if (returning.length > 0) addMembers(service, channel.cid, returning);
 }
 
-/** The person's read state and drafts go with the row. */
+/** The person's read states and drafts go with the row. */
 function dismiss(service: Service, cid: string, userId: string) {
   const { db, journal } = service;
   const wasMuted = membershipIn(service, cid, userId).muted_at !== null;
   dropRemindersIn(service, cid, userId);
+  rememberRead(service, cid, userId);
   db.run('DELETE FROM members WHERE cid = ? AND user_id = ?', cid, userId);
   db.run('REPLACE INTO departures VALUES (?, ?, ?)', userId, cid, journal.next().seq);
   journal.publish([userId], { type: 'channel.removed', cid });

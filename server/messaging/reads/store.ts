@@ -4,17 +4,43 @@ import { type MessageRow, type Timeline, timelinesOf } from '../messages/records
 import type { Service } from '../service';
 import { countUnread, findRead, type ReadRow, toRead } from './records';
 
-/** A person's read state, begun with everything unread where there is none. */
-export function openRead(service: Service, timeline: Timeline, userId: string): ReadRow {
-  return (
-    findRead(service, timeline, userId) ??
-    (service.db.get(
-      'INSERT INTO reads (cid, parent_id, user_id, unread, version) VALUES (?, ?, ?, ?, ?) RETURNING *',
-      ...[timeline.cid, timeline.parent_id ?? '', userId],
-      countUnread(service, timeline, userId, 0),
-      service.journal.next().seq,
-    ) as ReadRow)
+type Progress = Pick<ReadRow, 'position' | 'last_read' | 'last_read_message_id'>;
+
+const NOTHING_READ: Progress = { position: 0, last_read: 0, last_read_message_id: null };
+
+/** For somebody who leaves the chat: their read state goes with them, and they may come back. */
+export function rememberRead({ db }: Service, cid: string, userId: string) {
+  db.run(
+    `REPLACE INTO former_reads SELECT cid, user_id, position, last_read, last_read_message_id FROM reads
+     WHERE cid = ? AND parent_id = '' AND user_id = ?`,
+    cid,
+    userId,
   );
+}
+
+function formerRead({ db }: Service, { cid, parent_id }: Timeline, userId: string) {
+  const sql =
+    'SELECT position, last_read, last_read_message_id FROM former_reads WHERE cid = ? AND user_id = ?';
+  return parent_id ? undefined : db.get<Progress>(sql, cid, userId);
+}
+
+/** A person's read state. Where there is none it begins with everything unread, or where they were when they left. */
+export function openRead(service: Service, timeline: Timeline, userId: string): ReadRow {
+  const known = findRead(service, timeline, userId);
+  if (known) return known;
+  const progress = formerRead(service, timeline, userId) ?? NOTHING_READ;
+  return service.db.get(
+    `INSERT INTO reads (cid, parent_id, user_id, position, last_read, last_read_message_id, unread, version)
+     VALUES (@cid, @parent_id, @userId, @position, @last_read, @last_read_message_id, @unread, @version) RETURNING *`,
+    {
+      cid: timeline.cid,
+      parent_id: timeline.parent_id ?? '',
+      userId,
+      ...progress,
+      unread: countUnread(service, timeline, userId, progress.position),
+      version: service.journal.next().seq,
+    },
+  ) as ReadRow;
 }
 
 function saveAndTellReader(service: Service, row: ReadRow) {
