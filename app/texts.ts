@@ -92,7 +92,7 @@ export const TEXTS = {
     lost: 'No longer in Vinto',
     whyLost: (name: string) => `${name} is no longer in Vinto. If they are back, start a new chat with them.`,
     leaveTitle: 'Leave this chat?',
-    leaveText: 'It is back as soon as one of you writes.',
+    leaveText: 'It is back as soon as one of you opens it again.',
     leaveLostText: (name: string) => `${name} is no longer in Vinto, so it will not come back.`,
   },
 
@@ -166,6 +166,7 @@ export const TEXTS = {
     leave: 'Leave',
     leaveTitle: 'Leave this group?',
     leaveText: 'Someone in the group must add you back.',
+    leaveLastText: 'Nobody else is in it, so it will not come back.',
   },
 
   settings: {

@@ -13,6 +13,7 @@ import { CentredPage, Lift } from '../ui/layout';
 import { s } from '../ui/styles';
 import { Err, Heading, P, Title } from '../ui/text';
 import { useAction } from '../useAction';
+import { leavingQuestion } from './askBeforeLeaving';
 import { isDirect, useOtherPerson } from './directChat';
 import { GroupNameField } from './GroupNameField';
 import { NameRow } from './NameRow';
@@ -92,9 +93,7 @@ function useGroup({ channel, client, me, onLeft }: ChatInfoProps) {
     add: (id: string) => act(() => channel.addMembers({ members: [id] })),
     askToLeave: () =>
       confirm({
-        title: TEXTS.group.leaveTitle,
-        message: TEXTS.group.leaveText,
-        action: TEXTS.group.leave,
+        ...leavingQuestion(channel),
         onConfirm: () => act(() => channel.removeMembers({ members: [me.id] }).then(onLeft)),
       }),
   };

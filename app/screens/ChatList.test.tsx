@@ -58,9 +58,11 @@ it('tells the chat with somebody who was removed from a new one of the same name
 
 it.each([
   ['Summer trip', 'Leave Group', 'Someone in the group must add you back.'],
-  ['Ben Berg', 'Leave Chat', 'It is back as soon as one of you writes.'],
+  ['Ben Berg', 'Leave Chat', 'It is back as soon as one of you opens it again.'],
+  ['Just me', 'Leave Group', 'Nobody else is in it, so it will not come back.'],
 ])('promises of leaving "%s" only what is true', async (name, leave, truth) => {
-  await setUp();
+  const { service } = await setUp();
+  service.addChat({ name: 'Just me', with: [] });
   await page.getByText(name, { exact: true }).first().click({ button: 'right' });
   await page.getByText(leave).click();
   await expect.element(page.getByText(truth)).toBeVisible();

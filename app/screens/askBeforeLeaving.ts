@@ -4,14 +4,17 @@ import { TEXTS } from '../texts';
 import { confirm } from '../ui/confirm';
 import { isDirect, lostPersonIn } from './directChat';
 
-function questionFor(channel: ChatChannel) {
+/** What `confirm` asks before the member leaves the chat. */
+export function leavingQuestion(channel: ChatChannel) {
   const { chat, group, someone } = TEXTS;
-  if (!isDirect(channel)) return { title: group.leaveTitle, message: group.leaveText };
+  const action = group.leave;
+  if (!isDirect(channel)) {
+    const isLast = channel.state.getLatestValue().activeMemberCount === 1;
+    return { title: group.leaveTitle, message: isLast ? group.leaveLastText : group.leaveText, action };
+  }
   const lost = lostPersonIn(channel);
-  return {
-    title: chat.leaveTitle,
-    message: lost ? chat.leaveLostText(lost.name || someone) : chat.leaveText,
-  };
+  const message = lost ? chat.leaveLostText(lost.name || someone) : chat.leaveText;
+  return { title: chat.leaveTitle, message, action };
 }
 
 /** The kit promises that one can rejoin at any time, which holds for no group here. */
@@ -19,10 +22,6 @@ export const askBeforeLeaving: GetChannelActionItems = ({ context: { actions, ch
   defaultItems.map((item) => {
     if (item.id !== 'leave') return item;
     const leave: typeof item.action = (callbacks) =>
-      confirm({
-        ...questionFor(channel),
-        action: TEXTS.group.leave,
-        onConfirm: () => actions.leave(callbacks),
-      });
+      confirm({ ...leavingQuestion(channel), onConfirm: () => actions.leave(callbacks) });
     return { ...item, action: leave };
   });
