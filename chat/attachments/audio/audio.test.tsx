@@ -199,6 +199,33 @@ test('a recording that an edit takes out of its message falls silent, and no oth
   await expect.poll(playing).toEqual([]);
 });
 
+test('what is changed or taken back without a connection falls silent at once', async () => {
+  const { playing } = fakeSpeaker();
+  const { channel, options, service } = await openChannel();
+  const { messageOperations, messagePaginator } = channel;
+  const { id } = service.say(channel.cid ?? '', ME.id, { attachments: [voice('sent')] });
+  await expect.poll(() => messagePaginator.getItem(id)).toBeDefined();
+  const sent = messagePaginator.getItem(id)!;
+  const waiting = makeMessage({ attachments: [voice('waiting')], user: ME });
+  service.cut();
+  void messageOperations.send({ localMessage: waiting });
+  render(
+    [sent, waiting].map((message) => (
+      <AudioAttachment item={message.attachments![0]!} key={message.id} message={message} />
+    )),
+    options,
+  );
+
+  await play(0);
+  await expect.poll(playing).toHaveLength(1);
+  messageOperations.update({ localMessage: { ...sent, attachments: [], text: 'Hush' } }).catch(() => {});
+  await expect.poll(playing).toEqual([]);
+  await play(1);
+  await expect.poll(playing).toHaveLength(1);
+  void messageOperations.delete({ localMessage: waiting });
+  await expect.poll(playing).toEqual([]);
+});
+
 test('playing draws neither its bars nor another card anew', async () => {
   const { sounds } = fakeSpeaker();
   const { Counted, takeDraws } = createDrawCounter();

@@ -1,6 +1,9 @@
 import { type PropsWithChildren, useContext, useEffect, useMemo } from 'react';
+import type { Message } from '../../../clients/chat';
+import { ChannelContext } from '../contexts/ChannelContext';
 import { useChatContext } from '../contexts/ChatContext';
 import { createScopedContext } from '../contexts/scopedContext';
+import { useThreadContext } from '../contexts/ThreadContext';
 import { useAtTheEnd } from '../useAtTheEnd';
 import { useStateStore } from '../useStateStore';
 import { AudioPlayerPool, type AudioPlayerPoolOptions, type AudioPlayerPoolState } from './AudioPlayerPool';
@@ -18,6 +21,35 @@ export const useAudioPlayerContext = () => useContext(AudioPlayerContext);
 
 const silence = (pool: AudioPlayerPool) => pool.clear();
 
+/** With its card gone, nobody could stop what was deleted, or what an edit took out of its message. */
+function useSilenceOfTheGone(pool: AudioPlayerPool) {
+  const { client } = useChatContext();
+  const { channel } = useContext(ChannelContext);
+  const { thread } = useThreadContext();
+  const paginator = (thread ?? channel)?.messagePaginator;
+  useEffect(() => {
+    const follow = ({ attachments = [], id, type }: Message) =>
+      pool.pauseMessage(
+        id,
+        type === 'deleted' ? [] : attachments.map((sound) => playedAddress(client, sound)),
+      );
+    const subscription = client?.on('all', (event) => {
+      if (event.type === 'message.removed') for (const id of event.message_ids) pool.pauseMessage(id);
+      if (event.type === 'message.updated') follow(event.message);
+    });
+    // An own change shows at once, and without a connection its event comes much later.
+    let known = new Set<Message>();
+    const stopFollowing = paginator?.state.subscribe(({ items = [] }) => {
+      for (const message of items) if (!known.has(message)) follow(message);
+      known = new Set(items);
+    });
+    return () => {
+      subscription?.unsubscribe();
+      stopFollowing?.();
+    };
+  }, [client, paginator, pool]);
+}
+
 /** Nothing plays on once the provider is gone. */
 export function AudioPlayerProvider({
   children,
@@ -28,19 +60,8 @@ export function AudioPlayerProvider({
     [allowConcurrentAudioPlayback],
   );
   const { audioPlayerPool: pool } = value;
-  const { client } = useChatContext();
   useEffect(() => onAudioInterrupted(() => pool.pauseAll()), [pool]);
-  // With its card gone, nobody could stop what was deleted, or what an edit took out of its message.
-  useEffect(() => {
-    const subscription = client?.on('all', (event) => {
-      if (event.type === 'message.removed') for (const id of event.message_ids) pool.pauseMessage(id);
-      if (event.type !== 'message.updated') return;
-      const { attachments = [], id, type } = event.message;
-      const kept = type === 'deleted' ? [] : attachments.map((sound) => playedAddress(client, sound));
-      pool.pauseMessage(id, kept);
-    });
-    return subscription?.unsubscribe;
-  }, [client, pool]);
+  useSilenceOfTheGone(pool);
   useAtTheEnd(pool, silence);
   return <AudioPlayerContext value={value}>{children}</AudioPlayerContext>;
 }

@@ -112,10 +112,9 @@ export class ChannelMessages {
     if (!held) return;
     this.held.delete(id);
     this.forgetFailure(id);
-    // One of its files may have failed it while the others still upload.
-    if (!held.record) this.channel.getClient().uploadManager.cancelUploadsOf(held.message);
     for (const list of this.listsOf(held.message)) list.displace(id);
     this.channel.threads.get(id)?.onParentRemoved();
+    if (!held.record) this.discard(held.message);
   }
 
   /** Lets go of the service's messages that nothing shows any more. */
@@ -142,6 +141,14 @@ export class ChannelMessages {
   clear(): void {
     this.clearings += 1;
     for (const id of this.held.keys()) this.remove(id);
+  }
+
+  /** The service has never known of this message, and so will not tell that it is gone. */
+  private discard(message: Message): void {
+    const client = this.channel.getClient();
+    // One of its files may have failed it while the others still upload.
+    client.uploadManager.cancelUploadsOf(message);
+    client.emit({ type: 'message.removed', cid: this.channel.requireCid(), message_ids: [message.id] });
   }
 
   /** An outbox keeps a failed message apart from the others, and would bring it back at the next start. */
