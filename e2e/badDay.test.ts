@@ -144,18 +144,21 @@ async function writeTo(person: Member, other: Member, text: string) {
 
 /** She answers what came while her phone was in the pocket, without going through all of it, and reads on. */
 async function pocket(ann: Member, ben: Member, cid: string) {
+  const missed = Array.from({ length: 20 }, (_, index) => `Tent ${index + 1} is up`);
+  const replies = ['Good', 'Bring wood', 'And a lamp'];
   await ann.openChat('Camp');
   await ann.goToBackground();
-  for (let tent = 1; tent <= 20; tent++) await write(ben, cid, `Tent ${tent} is up`);
+  for (const text of missed) await write(ben, cid, text);
   await ann.comeToFront();
   await ann.sees(list(ann).getByText('Tent 20 is up'));
   await ann.say('I am on my way');
-  for (const reply of ['Good', 'Bring wood', 'And a lamp']) {
+  for (const reply of replies) {
     await write(ben, cid, reply);
     await ann.sees(list(ann).getByText(reply, { exact: true }));
   }
   await ann.say('I will');
   await ann.press('Back');
+  return [...missed, 'I am on my way', ...replies, 'I will'];
 }
 
 /** A chat with unread messages as its title and their number, any other as its title alone. */
@@ -192,22 +195,29 @@ test('after a bad day every word stands in every chat once, and every unread mar
   await writeTo(roseAgain, ann, 'It is me again');
 
   await startAnew(ann);
-  for (const [title, texts] of Object.entries({ Lake: lake, Cake: cake })) {
+  const words = { Lake: lake, Cake: cake, Camp: await pocket(ann, ben, camp) };
+  const tablet = await vinto.signIn(ann.account);
+  for (const device of [ann, tablet])
+    await expect.poll(() => marksOf(device)).toEqual(['Cake 2', 'Camp', 'Lake', 'Rose 1', 'Rose 1']);
+  await expect.poll(() => marksOf(ben)).toEqual(['Cake', 'Camp 2', 'Lake 1']);
+
+  for (const [title, texts] of Object.entries(words)) {
     expect(await textsIn(title.toLowerCase(), ann)).toEqual(texts);
     for (const person of [ann, ben]) {
       await person.openChat(title);
       const shown = () =>
         Promise.all(texts.map((text) => list(person).getByText(text, { exact: true }).count()));
       await expect.poll(shown).toEqual(texts.map(() => 1));
+      const pictures = list(person).getByRole('button', { name: 'Picture', exact: true });
+      await expect.poll(() => pictures.count()).toBe(title === 'Lake' ? 1 : 0);
       await person.seesNo(list(person).getByTestId('message-status-sending'));
       await person.press('Back');
       await person.isHome();
     }
   }
 
-  await pocket(ann, ben, camp);
-  await expect.poll(() => marksOf(ann)).toEqual(['Cake', 'Camp', 'Lake', 'Rose 1', 'Rose 1']);
-  await expect.poll(() => marksOf(ben)).toEqual(['Cake', 'Camp 2', 'Lake']);
+  await expect.poll(() => marksOf(tablet)).toEqual(['Cake', 'Camp', 'Lake', 'Rose 1', 'Rose 1']);
+  await expect.poll(() => marksOf(ben)).toEqual(['Cake', 'Camp', 'Lake']);
   await ann.page.getByText('No longer in Vinto').click();
   await ann.sees(list(ann).getByText('Keep me a seat'));
   await ann.sees(/^Rose is no longer in Vinto/);
