@@ -29,6 +29,7 @@ export { ConversationList } from './conversation-list/ConversationList';
 export { KeptRow } from './conversation-list/KeptRow';
 export type { ConversationListHandle, ConversationListProps } from './conversation-list/types';
 export { deviceName } from './device';
+export { deviceUse } from './deviceUse';
 export { isRightToLeft, PageDirection, scrolledSideways } from './direction';
 export { refuseFileDrops } from './fileDrops';
 export { useFocusWhileDisabled } from './focusWhileDisabled';

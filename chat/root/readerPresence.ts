@@ -1,4 +1,4 @@
-import { appState } from '../../platform';
+import { appState, deviceUse } from '../../platform';
 
 const covers = new Set<object>();
 const listeners = new Set<() => void>();
@@ -14,17 +14,17 @@ export function coverScreens(): () => void {
   return () => change(() => covers.delete(cover));
 }
 
-/** Whether somebody can see the kit's screens. */
+/** Whether somebody is there who sees the kit's screens. */
 export const readerPresence = {
-  isThere: () => appState.isActive() && covers.size === 0,
+  isThere: () => appState.isActive() && covers.size === 0 && !deviceUse.isLeftAlone(),
 
   /** Returns its undo. */
   onChange(listener: () => void): () => void {
     listeners.add(listener);
-    const stopFollowing = appState.onChange(listener);
+    const undos = [appState.onChange(listener), deviceUse.onReturn(listener)];
     return () => {
       listeners.delete(listener);
-      stopFollowing();
+      for (const undo of undos) undo();
     };
   },
 };

@@ -56,6 +56,7 @@ test.each<[string, () => unknown]>([
   ['writes', answer],
   ['reacts', () => page.getByRole('button', { name: 'React' }).click()],
   ['scrolls', scroll],
+  ['presses a message', () => page.getByText(`Missed ${MISSED}`, { exact: true }).click()],
 ])('who comes back and %s has read the chat, and what is answered, too', async (_, act) => {
   const { channel, say } = await openAfterPocket();
   expect(channel.countUnread()).toBe(MISSED);
@@ -65,5 +66,26 @@ test.each<[string, () => unknown]>([
 
   say('There you are');
   await expect.element(page.getByText('There you are')).toBeInViewport();
+  await expect.poll(() => channel.countUnread()).toBe(0);
+});
+
+test('what comes to a screen that somebody left on is read once they are back', async () => {
+  const service = new FakeService();
+  const cid = service.addChat({ with: ['ben'] });
+  const { channel } = await renderInChannel(<MessageList />, { cid, service });
+  const say = async (text: string) => {
+    service.say(cid, 'ben', text);
+    await expect.element(page.getByText(text)).toBeInViewport();
+  };
+  await say('Are you coming?');
+  await expect.poll(() => channel.countUnread()).toBe(0);
+  const { now } = Date;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 10 * 60_000);
+  onTestFinished(() => clock.mockRestore());
+
+  await say('We are waiting');
+  await say('Hello?');
+  expect(channel.countUnread()).toBe(2);
+  window.dispatchEvent(new PointerEvent('pointermove'));
   await expect.poll(() => channel.countUnread()).toBe(0);
 });

@@ -69,6 +69,12 @@ export function useListState(settings: MessageListSettings, form: ListForm) {
     paging.pageOnDrag(event);
   });
 
+  /** Whoever presses anything here uses the device. The press itself is left to what it is meant for. */
+  const onPressBegin = useStableCallback(() => {
+    noteReaderActivity(paginator);
+    return false;
+  });
+
   const onTouchEnd = useStableCallback(() => {
     if (!attachmentPickerStore.state.getLatestValue().selectedPicker) return;
     attachmentPickerStore.setSelectedPicker(undefined);
@@ -99,6 +105,7 @@ export function useListState(settings: MessageListSettings, form: ListForm) {
     /** In the order of the rows. */
     messages: data.processedMessageList,
     noteVisibleRows: visible.noteVisibleRows,
+    onPressBegin,
     paginator,
     paging,
   };
