@@ -10,7 +10,10 @@ const rowSkeleton = {
   animationTime: 1000,
 };
 
-/** The names by which an app restyles single elements. A view applies its slot last, so the slot wins. */
+/**
+ * The names by which an app restyles single elements. A view applies its slot last, so the slot wins. No view reads some
+ * of them, such as `poll.button`: there, replace the piece.
+ */
 export const sections = {
   aiTypingIndicatorView: slots('container', 'text'),
   attachmentPicker: {
