@@ -1,6 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import type { BrowserCommand } from 'vitest/node';
+import { BaseSequencer, type BrowserCommand, type TestSpecification } from 'vitest/node';
 import { findChromium, LEAN_CHROMIUM } from './testing/chromium.mjs';
 import { reactNativeWeb } from './testing/reactNativeWeb.mjs';
 
@@ -13,11 +13,21 @@ const mouse: BrowserCommand<[number, number, ('down' | 'up')?]> = async ({ page,
   if (action) await page.mouse[action]();
 };
 
+/** What takes long comes first, so that at the end no worker goes on alone. */
+class LongFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]) {
+    const isLong = ({ moduleId }: TestSpecification) => /\/(e2e|workbench)\//.test(moduleId);
+    const sorted = await super.sort(files);
+    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+  }
+}
+
 export default defineConfig({
   test: {
     globals: true,
     isolate: false,
     pool: 'threads',
+    sequence: { sequencer: LongFirst },
     testTimeout: 30_000,
     hookTimeout: 30_000,
     expect: { poll: { timeout: 10_000 } },
