@@ -3,6 +3,7 @@ import { Text } from 'react-native';
 import { page } from 'vitest/browser';
 import { setInFront, setOnline } from '../../chat/testing';
 import { CallingState, DravelVideoClient, OwnCapability, TrackType } from '../../clients/call';
+import { FakeMedia } from '../../clients/call/testing';
 import { tones } from '../../platform';
 import { mount } from '../../testing/mount';
 import { collectLog, render, renderHook, startFakeCall } from '../testing';
@@ -18,6 +19,7 @@ import { disablePiPMode$ } from './pip/pipState';
 import { useAutoEnterPiPEffect } from './pip/useAutoEnterPiPEffect';
 import { canAddPushWSSubscriptionsRef, pushUnsubscriptionCallbacks } from './pushSubscriptions';
 import { useScreenshotIosContext } from './ScreenshotIosContext';
+import { useCreateVideoClient } from './useCreateVideoClient';
 
 const { IDLE, JOINED, LEFT, RINGING } = CallingState;
 const VIDEO_CALL = { video: { camera_default_on: true } };
@@ -85,6 +87,28 @@ describe('the root', () => {
     await CallKitConfig.onPushLogout();
     expect(client.state).toMatchObject({ calls: [], connectedUser: undefined });
     expect(DravelVideoClient.sharedInstance).toBeUndefined();
+  });
+
+  test('a client that two views have made lasts until both are gone', async () => {
+    const fake = await startFakeCall();
+    const { service } = fake;
+    const media = new FakeMedia();
+    const options = { media, openSocket: service.openSocket };
+    const make = () =>
+      useCreateVideoClient({
+        apiKey: 'key',
+        user: service.user,
+        tokenProvider: async () => 'token',
+        options,
+      });
+    const [screen, button] = [renderHook(make, fake), renderHook(make, fake)];
+    const client = screen.result.current!;
+    expect(button.result.current).toBe(client);
+    button.unmount();
+    await client.call('default', 'made-up').join();
+    expect(client.state.calls).toHaveLength(1);
+    screen.unmount();
+    expect([media.running, DravelVideoClient.sharedInstance]).toEqual([[], undefined]);
   });
 });
 
