@@ -26,7 +26,7 @@ import { useSettledSummary } from '../shared/useSettledParticipants';
 export interface CallContentProps
   extends Omit<CallParticipantsGridProps, 'showLocalParticipant'>,
     Pick<CallControlsProps, 'onHangupCallHandler'> {
-  CallControls?: Piece<CallControlsProps>;
+  CallControls?: Piece<CallControlsProps, 'landscape' | 'onHangupCallHandler'>;
   /** Keeps the call from shrinking to a small window when the app is left. */
   disablePictureInPicture?: boolean;
   FloatingParticipantView?: Piece<FloatingParticipantViewProps>;

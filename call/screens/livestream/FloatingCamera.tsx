@@ -20,7 +20,7 @@ export function useBarHeight() {
 
 export interface FloatingPiece {
   /** Shows the camera while a screen is shared. */
-  FloatingParticipantView?: Piece<FloatingParticipantViewProps>;
+  FloatingParticipantView?: Piece<FloatingParticipantViewProps, 'draggableContainerStyle' | 'participant'>;
 }
 
 /** While a screen is shared, the first participant's camera floats over it, between the two bars. */

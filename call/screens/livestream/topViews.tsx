@@ -14,7 +14,7 @@ import { AT_END, AT_START, barAt } from './barStyles';
 
 export interface BadgePieces {
   DurationBadge?: Piece<DurationBadgeProps>;
-  FollowerCount?: Piece<FollowerCountProps>;
+  FollowerCount?: Piece<FollowerCountProps, never>;
   LiveIndicator?: Piece;
 }
 

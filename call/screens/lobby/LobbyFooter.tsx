@@ -11,7 +11,7 @@ import type { JoinCallButtonProps } from './JoinCallButton';
 
 export interface LobbyFooterProps extends Pick<JoinCallButtonProps, 'onJoinCallHandler'> {
   /** There is none unless it is given. */
-  JoinCallButton?: Piece<JoinCallButtonProps>;
+  JoinCallButton?: Piece<JoinCallButtonProps, 'onJoinCallHandler'>;
 }
 
 function whoIsIn(count: number) {

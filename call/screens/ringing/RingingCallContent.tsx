@@ -16,12 +16,12 @@ import {
 import { OutgoingCall as DefaultOutgoing, type OutgoingCallProps } from './OutgoingCall';
 
 export interface RingingCallContentProps extends IndicatorProps {
-  CallContent?: Piece<CallContentProps>;
+  CallContent?: Piece<CallContentProps, 'landscape'>;
   CallLeftIndicator?: Piece<IndicatorProps>;
   CallPreparingIndicator?: Piece<IndicatorProps>;
-  IncomingCall?: Piece<IncomingCallProps>;
+  IncomingCall?: Piece<IncomingCallProps, 'landscape'>;
   landscape?: boolean;
-  OutgoingCall?: Piece<OutgoingCallProps>;
+  OutgoingCall?: Piece<OutgoingCallProps, 'landscape'>;
 }
 
 /** Fills its parent with the screen that fits the call's state, from the first ring until it is left. */

@@ -24,7 +24,7 @@ export interface HostLivestreamProps
     Omit<HostLivestreamControlsProps, 'onLayout'> {
   HostLivestreamControls?: Piece<HostLivestreamControlsProps>;
   HostLivestreamTopView?: Piece<LivestreamTopViewProps>;
-  LivestreamLayout?: Piece<LivestreamLayoutProps>;
+  LivestreamLayout?: Piece<LivestreamLayoutProps, 'ScreenShareOverlay'>;
   ScreenShareOverlay?: Piece;
 }
 

@@ -22,8 +22,11 @@ export interface ViewerLivestreamProps
     FloatingPiece,
     Pick<ViewerLivestreamControlsProps, 'onLeaveStreamHandler' | 'ViewerLeaveStreamButton'> {
   joinBehavior?: JoinBehavior;
-  LivestreamLayout?: Piece<LivestreamLayoutProps>;
-  ViewerLivestreamControls?: Piece<ViewerLivestreamControlsProps>;
+  LivestreamLayout?: Piece<LivestreamLayoutProps, never>;
+  ViewerLivestreamControls?: Piece<
+    ViewerLivestreamControlsProps,
+    'onLayout' | 'onLeaveStreamHandler' | 'ViewerLeaveStreamButton'
+  >;
   /** There is none unless it is given, and without it no camera floats over a shared screen. */
   ViewerLivestreamTopView?: Piece<LivestreamTopViewProps>;
 }
