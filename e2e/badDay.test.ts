@@ -132,6 +132,9 @@ async function lostPhone(ann: Member, phone: Member, laptop: Member) {
   await expect.poll(() => phone.page.evaluate(countKept)).toBe(0);
 }
 
+/** The rows further up are not there until somebody scrolls to them. */
+const ROWS_ON_SCREEN = 12;
+
 /** Without the screen. */
 const write = ({ account }: Member, cid: string, text: string) =>
   vinto.server.call(account, 'sendMessage', { cid, id: randomUUID(), content: { text } });
@@ -205,9 +208,10 @@ test('after a bad day every word stands in every chat once, and every unread mar
     expect(await textsIn(title.toLowerCase(), ann)).toEqual(texts);
     for (const person of [ann, ben]) {
       await person.openChat(title);
+      const newest = texts.slice(-ROWS_ON_SCREEN);
       const shown = () =>
-        Promise.all(texts.map((text) => list(person).getByText(text, { exact: true }).count()));
-      await expect.poll(shown).toEqual(texts.map(() => 1));
+        Promise.all(newest.map((text) => list(person).getByText(text, { exact: true }).count()));
+      await expect.poll(shown).toEqual(newest.map(() => 1));
       const pictures = list(person).getByRole('button', { name: 'Picture', exact: true });
       await expect.poll(() => pictures.count()).toBe(title === 'Lake' ? 1 : 0);
       await person.seesNo(list(person).getByTestId('message-status-sending'));
