@@ -76,6 +76,7 @@ export const messageOperations = {
     return service.journal.asOf({ messages: items });
   }),
 
+  // One that is stored already is answered also on a full disk.
   sendMessage: alwaysWriting(
     inChannel.extend({ id: newId, content: CONTENT }),
     (service, request, { userId }) => ({
