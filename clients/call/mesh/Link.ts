@@ -4,6 +4,7 @@ import { isSound, type Streams } from '../devices/CallDevices';
 import { videoLoggerSystem } from '../logger';
 import type { CallMedia } from '../media';
 import type { CallTimers } from '../timing';
+import { preferredToEarlier } from './freshPaths';
 import { configurationOf } from './HeadStart';
 import { withSoundSentAgain } from './soundAgain';
 import { AUDIO_KBPS, forNewLink, type VideoCap } from './videoPlan';
@@ -62,6 +63,8 @@ export class Link {
   private described = this.queue;
   /** Of the last own offer. */
   private round = 0;
+  /** Of the last own offer or answer. */
+  private describedRound = 0;
   private tries = 0;
   private cancelWatch?: Cancel;
   private cancelWarmUp?: Cancel;
@@ -75,7 +78,8 @@ export class Link {
     if (prepared) this.takeServers(iceServers);
     this.peer.addEventListener('icecandidate', ({ candidate: found }) => {
       if (!found?.candidate || this.isClosed) return;
-      const { candidate, sdpMid, sdpMLineIndex } = found;
+      const { sdpMid, sdpMLineIndex } = found;
+      const candidate = preferredToEarlier(found.candidate, this.describedRound);
       options.signal({ type: 'candidate', candidate, sdpMid, sdpMLineIndex });
     });
     this.peer.addEventListener('connectionstatechange', () => this.followConnection());
@@ -174,7 +178,7 @@ export class Link {
     if (round !== this.round) return;
     const { localDescription, signalingState } = this.peer;
     if (signalingState !== 'have-local-offer' || !localDescription) return this.offer(iceServers);
-    this.options.signal({ type: 'offer', round, sdp: localDescription.sdp });
+    this.tell({ type: 'offer', round, sdp: localDescription.sdp });
   }
 
   private async offer(iceServers?: IceServerRecord[]): Promise<void> {
@@ -199,9 +203,14 @@ export class Link {
     this.finishRound();
   }
 
+  private tell({ type, round, sdp }: Description): void {
+    this.options.signal({ type, round, sdp: preferredToEarlier(sdp, round) });
+  }
+
   /** Sent before it is set, since setting it brings the candidates, which must come after it. */
   private async describe(type: Description['type'], round: number, { sdp = '' }: RTCSessionDescriptionInit) {
-    this.options.signal({ type, round, sdp });
+    this.describedRound = round;
+    this.tell({ type, round, sdp });
     // Setting an answer drops the ways to the relay that were found in advance; a preliminary one takes them over first.
     if (type === 'answer' && !this.peer.localDescription)
       await this.peer.setLocalDescription({ type: 'pranswer', sdp }).catch(() => {});
