@@ -108,9 +108,10 @@ export class Attendance {
     this.end();
   }
 
-  /** The service has been out of reach for long. Media that still flow outlast that, and a join has its own limit. */
+  /** The service has been out of reach for long. Media that flowed of late outlast that, and a join has its own limit. */
   giveUpIfAlone(): void {
-    if (this.mesh?.hasConnection || this.state === CallingState.JOINING) return;
+    const { mesh, options } = this;
+    if (mesh?.wasInReach(options.timers.timing.outageLimit) || this.state === CallingState.JOINING) return;
     // A ring that still stands comes again with the service.
     const wasInvited = this.state === CallingState.RINGING && !this.isCaller;
     this.step({ type: 'gaveUp' });

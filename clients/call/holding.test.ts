@@ -74,6 +74,41 @@ test('who is still heard keeps the seat, however long the socket stays away', as
   expect([heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
 });
 
+test('a call outlasts one tunnel after another, though the socket was never back between them', async () => {
+  const { talking, pass } = await startCallFamily();
+  const quick = { statsInterval: 20, silenceLimit: 100, watchInterval: 20, outageLimit: 1000 };
+  const { anna, ben, annas, bens } = await talking(quick);
+  const links = [anna, ben].map(({ media }) => media.peers[0]!);
+  const isLost = () => [annas.state.values.lostSessions.length > 0, bens.state.values.isCutOff];
+  ben.line.goDown();
+  for (let tunnel = 0; tunnel < 4; tunnel++) {
+    for (const link of links) link.disconnect();
+    await eventually(isLost).toEqual([true, true]);
+    await pass(40);
+    await sleep(300);
+    for (const link of links) link.heal();
+    await eventually(isLost).toEqual([false, false]);
+    // What Anna's phone has said of Ben's has then arrived, too.
+    await anna.client.queryCalls();
+  }
+  ben.line.isDown = false;
+  await eventually(() => bens.state.callingState).toBe(JOINED);
+  expect([heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+});
+
+test('once sound comes again, a socket that was opened in the tunnel is not waited for', async () => {
+  const { talking } = await startCallFamily();
+  const { anna, ben, bens } = await talking({ statsInterval: 20, silenceLimit: 100, returnLimit: 60_000 });
+  const links = [anna, ben].map(({ media }) => media.peers[0]!);
+  for (const link of links) link.disconnect();
+  ben.line.lag = 60_000;
+  ben.line.cut();
+  await eventually(() => [bens.state.values.isCutOff, ben.line.socketsOpened]).toEqual([true, 2]);
+  ben.line.lag = 0;
+  for (const link of links) link.heal();
+  await eventually(() => bens.state.callingState).toBe(JOINED);
+});
+
 test('each side knows whose line is dead until it is back, and that the call broke off when it is not', async () => {
   const { talking, pass } = await startCallFamily();
   const quick = { statsInterval: 20, silenceLimit: 300, watchInterval: 50, outageLimit: 2000 };

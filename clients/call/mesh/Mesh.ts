@@ -21,7 +21,7 @@ import type { CallTimers } from '../timing';
 import { NO_SPEAKERS, nextSpeakers, qualityOf, type Reading, readStats } from './activity';
 import type { HeadStart } from './HeadStart';
 import { Link, type Outgoing } from './Link';
-import { NO_SILENCE, nextSilence, outageOf } from './outage';
+import { aloneFor, hasReturned, NO_SILENCE, nextSilence, outageOf } from './outage';
 import { FIRST_PACE, nextPace, type Pace, shareOf } from './pace';
 import { LEAST, planVideo, type VideoCap } from './videoPlan';
 
@@ -84,8 +84,9 @@ export class Mesh {
     return this.options.seat.number;
   }
 
-  get hasConnection(): boolean {
-    return [...this.peers.values()].some(({ link }) => link.isConnected);
+  /** Whether any other phone has been in reach in the last so many milliseconds. */
+  wasInReach(limit: number): boolean {
+    return [...this.peers.values()].some(({ link }) => link.isConnected) || aloneFor(this.silence) < limit;
   }
 
   /** Once it has been connected, it knows whose line is dead. */
@@ -218,12 +219,15 @@ export class Mesh {
   }
 
   private vouchLater(): void {
-    const { service, timers } = this.options;
-    this.cancelVouching = timers.after(timers.timing.vouchInterval, () => {
-      const seats = [...this.peers].flatMap(([number, { link }]) => (link.isConnected ? [number] : []));
-      if (seats.length > 0) service.tell('vouch', { ...this.session, seats });
-      this.vouchLater();
-    });
+    const { timers } = this.options;
+    this.cancelVouching = timers.after(timers.timing.vouchInterval, () => this.vouch());
+  }
+
+  private vouch(): void {
+    const seats = [...this.peers].flatMap(([number, { link }]) => (link.isConnected ? [number] : []));
+    if (seats.length > 0) this.options.service.tell('vouch', { ...this.session, seats });
+    this.cancelVouching?.();
+    this.vouchLater();
   }
 
   private distribute(streams: Streams, types: TrackType[]): void {
@@ -324,8 +328,14 @@ export class Mesh {
     // The answer comes in time to tell whose line it is.
     if (service.isHealthy && [...heard.values()].includes(false)) service.check();
     const isServiceAnswering = service.isHealthy && service.silentFor < silenceLimit;
-    this.silence = nextSilence(this.silence, { after, heard, isServiceAnswering });
+    const before = this.silence;
+    this.silence = nextSilence(before, { after, heard, isServiceAnswering });
     state.setOutage(outageOf(this.silence, silenceLimit));
+    if (!hasReturned(before, this.silence, silenceLimit)) return;
+    // The next tunnel may come before the other phone's socket is back.
+    this.vouch();
+    // A socket that was opened in the tunnel waits ever longer before it sends a lost packet again.
+    if (!service.isHealthy && aloneFor(before) >= silenceLimit) service.reconnect();
   }
 
   private spareSound(peer: Peer, reading: Reading): void {

@@ -28,6 +28,13 @@ export function nextSilence(
   };
 }
 
+/** How long nothing has come from anybody. */
+export const aloneFor = ({ quiet }: Silence): number => Math.min(Number.POSITIVE_INFINITY, ...quiet.values());
+
+/** Whether something has come again from a session that was silent for as long as the limit. */
+export const hasReturned = (before: Silence, now: Silence, limit: number): boolean =>
+  [...before.quiet].some(([id, ms]) => ms >= limit && now.quiet.get(id) === 0);
+
 /**
  * A link tells nothing of whose line is dead. The service does: whoever it still answers is not the one. Just back, it
  * proves nothing yet, for the links take a moment longer.

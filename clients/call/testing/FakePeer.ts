@@ -72,6 +72,11 @@ export class FakePeer extends EventTarget {
     this.become('disconnected');
   }
 
+  /** As when the line is back within seconds, and nothing has been negotiated. */
+  heal() {
+    this.become('connected');
+  }
+
   close() {
     this.connectionState = 'closed';
     for (const { receiver } of this.transceivers) receiver.track.stop();
