@@ -1,8 +1,9 @@
 export function followNetwork(report: (online: boolean) => void): () => void {
-  const tell = () => report(navigator.onLine);
+  // When one network soon follows another, a busy page hears of both changes after the second.
+  const tell = ({ type }: Event) => report(type === 'online');
   window.addEventListener('online', tell);
   window.addEventListener('offline', tell);
-  tell();
+  report(navigator.onLine);
   return () => {
     window.removeEventListener('online', tell);
     window.removeEventListener('offline', tell);

@@ -1,4 +1,4 @@
-import { onNetworkSwitch } from '../network';
+import { followNetwork, onNetworkSwitch } from '../network';
 import { mediaPermissions } from './permissions';
 import { tones } from './tones/tones';
 import { showStream } from './video/showStream';
@@ -28,6 +28,13 @@ test('asking for a permission leaves the device off, and a refusal is an answer'
   open.mockRejectedValueOnce(new DOMException('Refused', 'NotAllowedError'));
   expect(await mediaPermissions.request('camera')).toBe(false);
   expect(open.mock.calls).toEqual([[{ audio: true }], [{ video: true }]]);
+});
+
+test('a gap between two networks is told of, though it is over when the page hears of it', () => {
+  const reports: boolean[] = [];
+  onTestFinished(followNetwork((isOnline) => reports.push(isOnline)));
+  for (const type of ['offline', 'online']) window.dispatchEvent(new Event(type));
+  expect(reports).toEqual([true, false, true]);
 });
 
 test('only a change from one kind of network straight to another is a switch', () => {
