@@ -66,9 +66,13 @@ test('a sound file learns its length as it plays', async () => {
 });
 
 test('a voice message that was wound to its end plays from its start at the first press', async () => {
-  const { playing, sounds } = await show();
+  const { playing, sounds } = await show([
+    makeAttachment.voiceRecording({ custom: { duration: 5, waveform_data: [1] } }),
+  ]);
   const { height, width, x, y } = bar.element().getBoundingClientRect();
-  await drag('mouse', [x + 5, y + height / 2], [x + width + 20, y + height / 2]);
+  // No further than the bar goes, which leaves a moment to play.
+  await drag('mouse', [x + 5, y + height / 2], [x + width, y + height / 2]);
+  await expect.element(time).toHaveTextContent('00:00');
   await play();
   await expect.poll(playing).toHaveLength(1);
   expect(sounds[0]?.setPositionAsync).not.toHaveBeenCalled();

@@ -29,8 +29,8 @@ export interface AudioPlayerState {
 }
 
 const DEFAULT_RATES = [1, 1.5, 2];
-/** With less than this left to play, nothing would be heard. */
-const UNHEARD_MS = 200;
+/** With less than this left, a card says "00:00": a finger seldom winds a recording to its very end. */
+const AT_END_MS = 1000;
 const SOUND_SETTINGS = {
   pitchCorrectionQuality: 'high',
   progressUpdateIntervalMillis: 100,
@@ -152,7 +152,7 @@ export class AudioPlayer {
   /** Wound there: a sound that plays to its end goes back to its start by itself. */
   private get isAtEnd(): boolean {
     const { duration, position } = this.state.getLatestValue();
-    return duration > 0 && position > 0 && duration - position < UNHEARD_MS;
+    return duration > 0 && position > 0 && duration - position < AT_END_MS;
   }
 
   private setTimes(position: number, duration: number): void {
