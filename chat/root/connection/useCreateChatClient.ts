@@ -5,7 +5,10 @@ import { netInfoStatusReporter } from './useConnectionLifecycle';
 
 export interface CreateChatClientOptions {
   apiKey: string;
-  /** Told why the user was turned away. There is no client then. */
+  /**
+   * Told why the user was turned away. There is no client then, until there is another key, user or plain token, or the
+   * view is made anew by another React `key`, as after signing in again.
+   */
   onRefused?: (error: Error) => void;
   /** Read once, at the first draw. */
   options?: ClientOptions;
