@@ -1,6 +1,7 @@
 import { pathToFileURL } from 'node:url';
 import { familyChat } from '../harness/familyChat';
-import { openKit, signIn, startServer } from './harness/journey';
+import { openKit, signIn, startPhone, startServer } from './harness/journey';
+import { TEXT_BOX } from './harness/Phone';
 
 const PICTURE = pathToFileURL('app/assets/icon.png').href;
 const SIZE = { width: 800, height: 600 };
@@ -45,4 +46,23 @@ test("a photo is chosen from the phone's library in the kit's own picker", async
   phone.back();
   await phone.press('Send');
   await expect.poll(async () => (await newest())?.attachments).toMatchObject([{ title: 'Lake.png' }]);
+});
+
+test('one lost request for the token costs the kit a moment, and not its chats', async () => {
+  const server = await startServer();
+  const { ann, cid } = await familyChat(server);
+  const { fetch } = globalThis;
+  const asked = vi.spyOn(globalThis, 'fetch');
+  onTestFinished(() => asked.mockRestore());
+  let times = 0;
+  asked.mockImplementation((address, options) => {
+    // The host has asked once before, for its member's name.
+    const isLost = String(address).endsWith('/me') && ++times === 2;
+    return isLost ? Promise.reject(new TypeError('fetch failed')) : fetch(address, options);
+  });
+  const phone = await startPhone(server, ann.name, { host: { cid, session: ann.session } });
+  const { faults } = phone.device;
+  await expect.poll(() => faults).toEqual([expect.stringContaining('its token could not be fetched')]);
+  faults.pop();
+  await phone.sees(TEXT_BOX);
 });
