@@ -33,15 +33,21 @@ async function hold(page: Page, address: string) {
   return release;
 }
 
-/** Words and a photo wait for the end of the tunnel, and she does not wait with them. */
+/** Words and a photo, whose caption she has corrected, wait for the end of the tunnel. She does not wait with them. */
 async function tunnel(ann: Member) {
   await ann.openChat('Lake');
   await ann.say('We have left');
   await ann.goOffline();
   await ann.say('The train is late');
   await attach(ann, 'Photo or video', [await photo('red')]);
-  await ann.textBox.fill('Look at this');
+  await ann.textBox.fill('Look at thsi');
   await ann.press('Send');
+  await list(ann).getByText('Look at thsi').click({ button: 'right' });
+  await ann.page.getByRole('menuitem').getByText('Edit Message').click();
+  await boxHolds(ann, 'Look at thsi');
+  await ann.textBox.fill('Look at this');
+  await ann.textBox.press('Enter');
+  await ann.sees(list(ann).getByText('Look at this'));
   await ann.say('Start without us');
   await ann.sees(list(ann).getByText('Start without us'));
 

@@ -1,18 +1,23 @@
 import pLimit from 'p-limit';
-import { nowNs } from '../../protocol';
-import { RequestError, reuse } from '../../shared';
+import { type MessageContent, nowNs, type TimestampNS } from '../../protocol';
+import { RequestError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import type { Action, Outbox } from '../offline/Outbox';
+import type { Ticket } from '../offline/Ticket';
 import { type Message, type MessageStatus, MessageStatusTypes } from '../records';
 import { statusOf } from '../transport/Api';
+import { needsUpload } from '../uploads/localAttachment';
 import type { Guess } from './ChannelMessages';
 import { Patience } from './Patience';
+import { Wording } from './Wording';
 
 export interface Outgoing {
   localMessage: Message;
   /** Finishes the uploads of the message as it stands, and gives what is to be sent. A retry runs it again. */
   prepare?: (message: Message) => Promise<Message>;
+  /** When it was last edited. The service may have it in earlier words. */
+  editedAt?: TimestampNS;
 }
 
 export interface DeleteOptions {
@@ -33,6 +38,16 @@ const asDeleted: Guess = ({ text, attachments, reactions, quoted_message, poll_i
   deleted_at: record.deleted_at ?? record.updated_at,
 });
 
+/** Carries what a member does through a missing connection. */
+type Line = Pick<Patience, 'persist'>;
+
+/** What an edit can change. */
+const gistOf = ({ text = '', attachments = [] }: MessageContent) =>
+  JSON.stringify([
+    text,
+    ...attachments.map((each) => each.image_url ?? each.asset_url ?? each.og_scrape_url),
+  ]);
+
 /** What a member does to the messages of a channel and its threads. Results show through the paginators. */
 export class MessageOperations {
   private readonly client: DravelChat;
@@ -40,10 +55,11 @@ export class MessageOperations {
   /** Apart from the sends, so that a long upload holds up no reaction. */
   private readonly changeInTurn = pLimit(1);
   private readonly patience: Patience;
-  private readonly underWay = new Map<string, Promise<void>>();
-  private readonly preparations = new Map<string, Outgoing['prepare']>();
-  /** What messages have been edited to while they wait for the connection. */
-  private readonly rewordings = new Map<string, Message>();
+  private readonly underWay = new Map<string, Wording>();
+  /** How those that are under way or have failed are to be sent again. */
+  private readonly unsent = new Map<string, Pick<Outgoing, 'prepare' | 'editedAt'>>();
+  /** Messages whose deletion waits: what they were edited to before is nobody's business any more. */
+  private readonly takenBack = new Set<string>();
 
   constructor(private readonly channel: ChatChannel) {
     this.client = channel.getClient();
@@ -51,56 +67,38 @@ export class MessageOperations {
   }
 
   /** The service knows a message by its id, so sending one twice stores it once. */
-  send({ localMessage, prepare }: Outgoing): Promise<void> {
-    const { id } = localMessage;
-    if (this.isStored(id)) return Promise.resolve();
-    const sending =
-      this.underWay.get(id) ?? this.deliver(localMessage, prepare).finally(() => this.underWay.delete(id));
-    this.underWay.set(id, sending);
-    return sending;
+  send(outgoing: Outgoing): Promise<void> {
+    const { id } = outgoing.localMessage;
+    if (this.isStored(id) && !outgoing.editedAt) return Promise.resolve();
+    return (this.underWay.get(id) ?? this.begin(outgoing)).sent;
   }
 
   retry({ localMessage }: Outgoing): Promise<void> {
     const { id } = localMessage;
     const held = this.channel.messages.get(id)?.message ?? localMessage;
-    return this.send({ localMessage: { ...held, created_at: nowNs() }, prepare: this.preparations.get(id) });
+    return this.send({ ...this.unsent.get(id), localMessage: { ...held, created_at: nowNs() } });
   }
 
   /** For an outbox: a message that had failed when the app ended. */
-  showFailed({ localMessage, prepare }: Outgoing): void {
-    this.preparations.set(localMessage.id, prepare);
+  showFailed({ localMessage, ...rest }: Outgoing): void {
+    this.unsent.set(localMessage.id, rest);
     this.channel.messages.putLocal({ ...localMessage, status: MessageStatusTypes.FAILED });
   }
 
-  /** Editing a message that failed sends it. */
-  async update({ localMessage, prepare }: Outgoing): Promise<void> {
-    const { id } = localMessage;
-    const { hydrator, api } = this.client;
-    const edited = prepare ? await prepare(localMessage) : localMessage;
-    const content = hydrator.content(edited);
-    const isOnItsWay = this.isLocal(id) && this.underWay.has(id);
-    if (isOnItsWay && (this.outbox || this.patience.isWaiting)) {
-      const isLatestEdit = await this.reword(edited);
-      if (!isLatestEdit || this.alreadySays(edited)) return;
-    } else {
-      // An outbox has to hear of the edit at once, or a restart would lose it.
-      if (!this.outbox) await this.whenSent(id);
-      if (this.isLocal(id)) {
-        await this.send({ localMessage: edited });
-        if (this.alreadySays(edited)) return;
-      }
-    }
-    const editedAt = nowNs();
-    const { text, attachments } = content;
-    await this.change(
-      { type: 'update-message', messageId: id, payload: { localMessage: edited } },
-      () => api.write('updateMessage', { message_id: id, content }),
-      (record) => {
-        if (record.type === 'deleted') return record;
-        const isReworded = text !== record.text;
-        return { ...record, text, attachments, ...(isReworded && { message_text_updated_at: editedAt }) };
-      },
-    );
+  /** Editing a message that failed sends it, and one that is still on its way goes with its new words. */
+  async update({ editedAt = nowNs(), ...outgoing }: Outgoing): Promise<void> {
+    const edit = { ...outgoing, editedAt };
+    const { id } = edit.localMessage;
+    // An outbox has to hear of the edit in this very turn: the order in which it does is the order of the words.
+    if (!this.isLocal(id)) return this.rewrite(edit);
+    const wording = this.underWay.get(id);
+    if (!wording) return this.send(edit);
+    this.unsent.set(id, edit);
+    this.outbox?.reword(edit);
+    wording.change(edit);
+    this.channel.messages.putLocal({ ...edit.localMessage, status: MessageStatusTypes.SENDING });
+    await this.whenSent(id);
+    if (wording.latest === edit && wording.refusal) throw wording.refusal;
   }
 
   async delete({
@@ -114,19 +112,12 @@ export class MessageOperations {
     const { outbox } = this;
     // One that waits for the connection is taken back, not sent first.
     if (!outbox && !this.patience.isWaiting) await this.whenSent(id);
-    const soft = options.delete_for_me ? 'for_me' : 'soft';
-    const mode = options.hard ? 'hard' : soft;
-    const deleteOnService = () =>
-      this.change(
-        { type: 'delete-message', messageId: id, payload: { localMessage: { id }, options } },
-        () => this.client.api.write('deleteMessage', { message_id: id, mode }),
-        outbox && asDeleted,
-      );
-    if (!this.isLocal(id)) return deleteOnService();
+    if (!this.isLocal(id)) return this.deleteOnService(id, options);
     this.channel.messages.remove(id);
-    outbox?.drop(id);
+    if (!this.underWay.has(id)) return outbox?.drop(id);
+    this.takenBack.add(id);
     // It may have arrived with only the answer lost, even before a restart. If not, the service refuses this.
-    if (outbox && this.underWay.has(id)) deleteOnService().catch(() => {});
+    if (outbox) this.deleteOnService(id, { hard: options.hard }).catch(() => {});
   }
 
   addReaction(payload: NewReaction): Promise<void> {
@@ -178,35 +169,92 @@ export class MessageOperations {
     }
   }
 
-  private async deliver(message: Message, prepare: Outgoing['prepare']): Promise<void> {
-    const { id } = message;
+  private async deleteOnService(id: string, options: DeleteOptions): Promise<void> {
+    const soft = options.delete_for_me ? 'for_me' : 'soft';
+    const mode = options.hard ? 'hard' : soft;
+    if (mode !== 'for_me') this.takenBack.add(id);
+    try {
+      await this.change(
+        { type: 'delete-message', messageId: id, payload: { localMessage: { id }, options } },
+        () => this.client.api.write('deleteMessage', { message_id: id, mode }),
+        this.outbox && asDeleted,
+      );
+    } catch (error) {
+      this.takenBack.delete(id);
+      throw error;
+    }
+  }
+
+  /** Changes a message that the service has. */
+  private async rewrite(edit: Outgoing): Promise<void> {
+    const { localMessage, editedAt } = edit;
+    // Without an outbox all changes stand in one line, which no upload may hold up.
+    const ready = this.outbox ? edit : { localMessage: await this.getReady(edit) };
+    await this.change(
+      { type: 'update-message', messageId: localMessage.id, payload: { localMessage, editedAt } },
+      () => this.submit(ready),
+      this.guessOf(edit),
+    );
+  }
+
+  private async submit(edit: Outgoing): Promise<void> {
+    const { id } = edit.localMessage;
+    if (this.takenBack.has(id)) return;
+    const content = this.client.hydrator.content(await this.getReady(edit));
+    await this.client.api.write('updateMessage', { message_id: id, content });
+  }
+
+  private guessOf({ localMessage, editedAt }: Outgoing): Guess {
+    const { text, attachments } = this.client.hydrator.content(localMessage);
+    // The files that are still to be uploaded show as they do in a new message.
+    const shown = localMessage.attachments?.some(needsUpload) ? localMessage.attachments : attachments;
+    return (record) => {
+      if (record.type === 'deleted') return record;
+      const isReworded = text !== record.text;
+      return {
+        ...record,
+        text,
+        attachments: shown,
+        ...(isReworded && { message_text_updated_at: editedAt }),
+      };
+    };
+  }
+
+  private async getReady({ localMessage, prepare }: Outgoing): Promise<Message> {
+    return prepare ? prepare(localMessage) : localMessage;
+  }
+
+  /** Shows the message and gets it ready. Its place in the outbox is that of this very moment. */
+  private begin(outgoing: Outgoing): Wording {
+    const { localMessage, prepare, editedAt } = outgoing;
+    const { id } = localMessage;
+    const payload = { localMessage, editedAt };
+    const ticket = this.outbox?.enter(this.channel, { type: 'send-message', messageId: id, payload });
+    this.unsent.set(id, { prepare, editedAt });
+    this.takenBack.delete(id);
+    if (!this.isStored(id)) {
+      this.channel.messages.putLocal({ ...localMessage, status: MessageStatusTypes.SENDING });
+      this.showNewest(localMessage);
+    }
+    // Uploads begin at once; only the message itself waits for its turn.
+    const wording = new Wording(outgoing, (version, isLatest) => {
+      const isWanted = () =>
+        isLatest() && (this.isLocal(id) || (Boolean(version.editedAt) && !this.takenBack.has(id)));
+      const getReady = () => this.getReady(version);
+      return ticket ? ticket.persistAhead(getReady, isWanted) : this.patience.persist(getReady, isWanted);
+    });
+    this.underWay.set(id, wording);
+    wording.sent = this.deliver(wording, ticket).finally(() => this.underWay.delete(id));
+    return wording;
+  }
+
+  private async deliver(wording: Wording, ticket?: Ticket): Promise<void> {
+    const { id } = wording.latest.localMessage;
     const { messages } = this.channel;
     const { clearings } = messages;
-    const action = { type: 'send-message', messageId: id, payload: { localMessage: message } } as const;
-    const ticket = this.outbox?.enter(this.channel, action);
-    const patience: Pick<Patience, 'persist'> = ticket ?? this.patience;
-    this.preparations.set(id, prepare);
-    messages.putLocal({ ...message, status: MessageStatusTypes.SENDING });
-    this.showNewest(message);
-    // Uploads begin at once; only the message itself waits for its turn.
-    const isWanted = () => this.isLocal(id);
-    const getReady = async () => (prepare ? prepare(message) : message);
-    const preparing = ticket
-      ? ticket.persistAhead(getReady, isWanted)
-      : this.patience.persist(getReady, isWanted);
-    const prepared = preparing.then((ready) => ({ ready, readyAt: Date.now() }));
-    prepared.catch(() => {});
+    const line = ticket ?? this.patience;
     try {
-      await this.sendInTurn(async () => {
-        const { ready, readyAt } = await prepared;
-        if (!ready || !isWanted()) return;
-        const latest = () => this.rewordings.get(id) ?? ready;
-        if (ready !== message) messages.putLocal({ ...latest(), status: MessageStatusTypes.SENDING });
-        await messages.untilStored(
-          id,
-          patience.persist(() => this.post(latest()), isWanted, readyAt),
-        );
-      });
+      await this.sendInTurn(() => this.postLatest(wording, line));
       // Unlike one that its writer took back, a message that went with its chat has failed.
       if (messages.clearings !== clearings) throw new RequestError('You are no longer in this chat.', 403);
     } catch (error) {
@@ -216,26 +264,49 @@ export class MessageOperations {
         throw error;
       }
     }
+    // Under the same ticket: were the app to end between two, it would forget what was entered last.
+    await this.catchUp(wording, line);
     ticket?.end();
-    this.preparations.delete(id);
+    this.unsent.delete(id);
   }
 
-  /** Lets a waiting message go with other words. False when a later edit has replaced them meanwhile. */
-  private async reword(edited: Message): Promise<boolean> {
-    const { id } = edited;
-    this.rewordings.set(id, edited);
-    this.preparations.delete(id);
-    this.outbox?.reword(edited);
-    this.channel.messages.putLocal({ ...edited, status: MessageStatusTypes.SENDING });
-    await this.whenSent(id);
-    return this.rewordings.get(id) === edited && this.rewordings.delete(id);
+  private async postLatest(wording: Wording, line: Line): Promise<void> {
+    const { latest } = wording;
+    const { id } = latest.localMessage;
+    const { messages } = this.channel;
+    const isWanted = () => this.isLocal(id);
+    const message = await wording.whenReady();
+    if (!message || !isWanted()) return;
+    if (message !== latest.localMessage)
+      messages.putLocal({ ...message, status: MessageStatusTypes.SENDING });
+    const post = async () => {
+      const newest = await wording.whenReady();
+      if (newest) await this.post(newest);
+    };
+    await messages.untilStored(id, line.persist(post, isWanted, wording.readyAt));
   }
 
-  /** Not so when the first version has arrived after all, with only its answer lost. */
-  private alreadySays(edited: Message): boolean {
-    const { hydrator } = this.client;
-    const held = hydrator.content(this.channel.messages.get(edited.id)?.message ?? edited);
-    return reuse(held, hydrator.content(edited)) === held;
+  /** An edited message may have arrived in earlier words: with its answer lost, or while it was edited. */
+  private async catchUp(wording: Wording, line: Line): Promise<void> {
+    const { latest } = wording;
+    const { id } = latest.localMessage;
+    if (!latest.editedAt || this.takenBack.has(id) || this.isLocal(id)) return;
+    const undoGuess = this.channel.messages.guess(id, this.guessOf(latest));
+    try {
+      const message = await wording.whenReady();
+      const arrived = this.channel.messages.get(id)?.record;
+      const isBehind =
+        message && (!arrived || gistOf(arrived) !== gistOf(this.client.hydrator.content(message)));
+      if (isBehind)
+        await line.persist(
+          () => this.submit(latest),
+          () => !this.takenBack.has(id),
+        );
+    } catch (error) {
+      wording.refusal = error;
+    } finally {
+      undoGuess();
+    }
   }
 
   private async post(outgoing: Message): Promise<void> {
@@ -266,7 +337,7 @@ export class MessageOperations {
   }
 
   private async whenSent(id: string): Promise<void> {
-    await this.underWay.get(id)?.catch(() => {});
+    await this.underWay.get(id)?.sent.catch(() => {});
   }
 
   private isStored(id: string): boolean {

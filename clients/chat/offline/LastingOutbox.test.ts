@@ -1,7 +1,7 @@
 import type { TestPerson } from '../../../server/testing';
 import { RequestError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
-import type { LocalAttachment } from '../records';
+import type { LocalAttachment, Message } from '../records';
 import { makeLocalAttachment } from '../testing';
 import {
   compose,
@@ -22,6 +22,8 @@ const never = () => new Promise<never>(() => {});
 class Shelf {
   readonly entries = new Map<number, { text: string; window?: object }>();
   canKeepFiles = true;
+  /** Hears of each change, in the moment in which it is there. */
+  onWrite = () => {};
   private lastId = 0;
 
   openWindow(): OutgoingStorage & { end(): void } {
@@ -35,9 +37,13 @@ class Shelf {
       put: async (text: string, files: string[], id = ++this.lastId) => {
         if (files.length > 0 && !this.canKeepFiles) throw new Error('The disk is full.');
         entries.set(id, { text, window });
+        this.onWrite();
         return id;
       },
-      remove: async (id: number) => void entries.delete(id),
+      remove: async (id: number) => {
+        entries.delete(id);
+        this.onWrite();
+      },
       /** As a browser or phone ends it: from now on it writes nothing. */
       end() {
         Object.assign(window, { put: never, remove: never });
@@ -61,7 +67,7 @@ async function openWindow(who: string | TestPerson) {
     storage.end();
     await phone.client.disconnectUser();
   }
-  return { ...phone, end };
+  return { ...phone, storage, end };
 }
 
 async function pair() {
@@ -131,6 +137,135 @@ test('what is corrected anew while an older correction goes out after a restart 
   await messageOperations.update({ localMessage: { ...localMessage, text: 'At eight' } });
   await eventually(() => shelf.entries.size).toBe(0);
   await eventually(() => textsOf(bens)).toEqual(['At eight']);
+});
+
+/** The app ends right after the write of that number, or else in the end. */
+async function endAfterWrite(
+  last: number,
+  act: (scene: Awaited<ReturnType<typeof pair>>) => Promise<unknown>,
+) {
+  const scene = await pair();
+  const { anna } = scene;
+  let writes = 0;
+  let ending: Promise<void> | undefined;
+  shelf.onWrite = () => {
+    writes += 1;
+    if (writes !== last) return;
+    anna.storage.end();
+    anna.line.goDown();
+    ending = anna.end();
+  };
+  await act(scene);
+  await eventually(() => ending !== undefined || shelf.entries.size === 0).toBe(true);
+  shelf.onWrite = () => {};
+  await (ending ?? anna.end());
+  return scene;
+}
+
+test.each([2, 3, 4, 5])(
+  'the last correction is the one that stays, though the app ends after write %i of its storage',
+  async (last) => {
+    const { anna, bens } = await endAfterWrite(last, async ({ anna, annas }) => {
+      anna.line.holdFrames();
+      const answered = anna.line.holdAnswer('sendMessage');
+      const localMessage = compose(annas, 'At six');
+      queued(annas.messageOperations.send({ localMessage }));
+      const letThrough = await answered;
+      queued(annas.messageOperations.update({ localMessage: { ...localMessage, text: 'At seven' } }));
+      letThrough();
+    });
+    await openWindow(anna.person);
+    await eventually(() => shelf.entries.size).toBe(0);
+    await eventually(() => textsOf(bens)).toEqual(['At seven']);
+  },
+);
+
+test.each([2, 3, 4])(
+  'a message that is deleted while it waits stays deleted, though the app ends after write %i of its storage',
+  async (last) => {
+    const { anna, bens } = await endAfterWrite(last, async ({ anna, annas }) => {
+      anna.line.holdFrames();
+      const answered = anna.line.holdAnswer('sendMessage');
+      const localMessage = compose(annas, 'A surprise');
+      queued(annas.messageOperations.send({ localMessage }));
+      const letThrough = await answered;
+      queued(annas.messageOperations.delete({ localMessage }));
+      letThrough();
+    });
+    await openWindow(anna.person);
+    await eventually(() => shelf.entries.size).toBe(0);
+    await eventually(() => bens.messagePaginator.items?.map(({ type }) => type)).toEqual(['deleted']);
+  },
+);
+
+/** A photo with its words, which waits for the network. */
+async function waitingPhoto() {
+  const { anna, annas, bens } = await pair();
+  anna.line.goDown();
+  const attachments: LocalAttachment[] = [makeLocalAttachment('pending', { type: 'image/png' })];
+  const prepare = anna.client.uploadManager.finishUploads.bind(anna.client.uploadManager);
+  const localMessage = compose(annas, 'Look at thsi', { attachments });
+  queued(annas.messageOperations.send({ localMessage, prepare }));
+  const correct = (text: string, changed?: Partial<Message>) =>
+    annas.messageOperations.update({ localMessage: { ...localMessage, text, ...changed }, prepare });
+  return { anna, annas, bens, correct };
+}
+
+test('the words under a photo can be corrected while both wait', async () => {
+  const { anna, annas, bens, correct } = await waitingPhoto();
+  const upload = vi.spyOn(anna.line, 'upload');
+  const edits = [correct('Look at tihs'), correct('Look at this')];
+  await eventually(() => statesOf(annas)).toEqual(['Look at this: sending']);
+  anna.line.isDown = false;
+  await Promise.all(edits);
+  const arrived = () => bens.messagePaginator.items;
+  await eventually(arrived).toMatchObject([{ text: 'Look at this', attachments: [{ type: 'image' }] }]);
+  expect(upload).toHaveBeenCalledTimes(1);
+  expect(anna.line.requests).not.toContain('updateMessage');
+  await eventually(() => shelf.entries.size).toBe(0);
+});
+
+test('a photo that waits goes with its last words after a restart, and without the picture that was taken out', async () => {
+  const { anna, bens, correct } = await waitingPhoto();
+  queued(correct('Look at this'));
+  queued(correct('No photo after all', { attachments: [] }));
+  await anna.end();
+
+  await openWindow(anna.person);
+  await eventually(() => bens.messagePaginator.items).toMatchObject([
+    { text: 'No photo after all', attachments: [] },
+  ]);
+  await eventually(() => shelf.entries.size).toBe(0);
+});
+
+test('a correction whose file is slow to upload does not replace a later one', async () => {
+  const { anna, annas, bens } = await pair();
+  const localMessage = await say(annas, 'At six');
+  let finishUpload = () => {};
+  const uploaded = new Promise<void>((resolve) => {
+    finishUpload = resolve;
+  });
+  const edit = (text: string, prepare?: (message: Message) => Promise<Message>) =>
+    annas.messageOperations.update({ localMessage: { ...localMessage, text }, prepare });
+  const edits = [edit('At seven', (message) => uploaded.then(() => message)), edit('At eight')];
+  expect(textsOf(annas)).toEqual(['At eight']);
+  finishUpload();
+  await Promise.all(edits);
+  await say(annas, 'See you');
+  await eventually(() => textsOf(bens)).toEqual(['At eight', 'See you']);
+  expect(anna.line.requests.filter((name) => name === 'updateMessage')).toHaveLength(2);
+});
+
+test('words that were corrected and then taken back without a connection reach nobody', async () => {
+  const { anna, annas, bens } = await pair();
+  const localMessage = await say(annas, 'Hello');
+  anna.line.goDown();
+  queued(annas.messageOperations.update({ localMessage: { ...localMessage, text: 'Not for you' } }));
+  const deleted = annas.messageOperations.delete({ localMessage });
+  anna.line.isDown = false;
+  await deleted;
+  await eventually(() => bens.messagePaginator.items?.map(({ type }) => type)).toEqual(['deleted']);
+  expect(anna.line.requests).not.toContain('updateMessage');
 });
 
 test('a window sends what another one left behind, and nothing that is still in hand there', async () => {

@@ -10,10 +10,12 @@ import type { PendingTask } from './storedRecords';
 import type { TaskStore } from './TaskStore';
 import { Ticket } from './Ticket';
 
+type Edited = Pick<Outgoing, 'localMessage' | 'editedAt'>;
+
 /** What a member did to a message, with all that is needed to do it again after a restart. */
 export type Action = { messageId: string } & (
-  | { type: 'send-message'; payload: { localMessage: Message; hasFailed?: boolean; isReworded?: boolean } }
-  | { type: 'update-message'; payload: { localMessage: Message } }
+  | { type: 'send-message'; payload: Edited & { hasFailed?: boolean } }
+  | { type: 'update-message'; payload: Edited }
   | { type: 'delete-message'; payload: { localMessage: Pick<Message, 'id'>; options: DeleteOptions } }
   | { type: 'add-reaction'; payload: NewReaction }
   | { type: 'delete-reaction'; payload: { messageId: string; type: string } }
@@ -28,6 +30,18 @@ type Task = PendingTask & (Action | DraftAction);
 /** The id of a stored task; nothing when storing it failed. */
 type TaskId = Promise<number | undefined>;
 
+interface Entry {
+  ticket: Ticket;
+  task: Task;
+  id: TaskId;
+  isBacklog: boolean;
+}
+
+const NOT_STORED: TaskId = Promise.resolve(undefined);
+
+const sendingAs = (payload: Edited & { hasFailed?: boolean }) =>
+  ({ type: 'send-message', messageId: payload.localMessage.id, payload }) as const;
+
 const isOfLostChat = (status: unknown) => status === 403 || status === 404;
 
 const placeOf = ({ cid, parent_id }: DraftRequest) => `${cid}/${parent_id ?? ''}`;
@@ -38,11 +52,9 @@ const placeOf = ({ cid, parent_id }: DraftRequest) => `${cid}/${parent_id ?? ''}
  */
 export class Outbox {
   private readonly inTurn = pLimit(1);
-  private readonly open = new Set<{ ticket: Ticket; task: Task; id: TaskId; isBacklog: boolean }>();
+  private readonly open = new Set<Entry>();
   /** The tasks of failed messages, by message. */
   private readonly failed = new Map<string, TaskId>();
-  /** Messages that were given other words while they waited here. */
-  private readonly reworded = new Set<string>();
   /** The places whose stored draft no composer has taken over. */
   private readonly orphanedDrafts = new Set<string>();
   /** The stored task that is being done again, until its operation has come for a ticket. */
@@ -56,24 +68,23 @@ export class Outbox {
     private readonly keepResults = async () => {},
   ) {}
 
+  /** To be called in the turn in which the member acts: the order of these calls is the order of the tasks. */
   enter(channel: ChatChannel, action: Action): Ticket {
     const { resuming } = this;
     const isResumed = resuming?.type === action.type;
     if (isResumed) this.resuming = undefined;
     const task = { ...action, channelId: channel.id, channelType: 'messaging' };
-    const id = isResumed ? Promise.resolve(resuming.id) : this.add(task);
+    const id = isResumed ? Promise.resolve(resuming.id) : this.keep(task);
     if (action.type === 'send-message') this.forgetFailure(action.messageId);
     return this.issue(task, id, isResumed);
   }
 
   /** A message that waits goes with these words, also after a restart. */
-  reword(localMessage: Message): void {
-    this.reworded.add(localMessage.id);
-    const sending = [...this.open].find(
-      ({ task }) => task.type === 'send-message' && task.messageId === localMessage.id,
-    );
-    if (sending)
-      void this.replace(sending.id, { ...sending.task, payload: { localMessage, isReworded: true } });
+  reword({ localMessage, editedAt }: Outgoing): void {
+    const sending = this.sendingOf(localMessage.id);
+    if (!sending) return;
+    sending.task = { ...sending.task, ...sendingAs({ localMessage, editedAt }) };
+    sending.id = this.put(sending.id, sending.task);
   }
 
   /** Forgets all that waits for a message. */
@@ -102,10 +113,10 @@ export class Outbox {
     await id;
     if (!this.client.wsConnection.isHealthy) throw noNetworkError();
     await this.client.api.write('saveDraft', request).then(
-      () => this.finish(id),
+      () => this.finish({ id }),
       async (error) => {
         // One that is too long for the service, or finds it full, is held nowhere but here.
-        if (isOfLostChat(statusOf(error))) await this.finish(id);
+        if (isOfLostChat(statusOf(error))) await this.finish({ id });
         throw error;
       },
     );
@@ -140,7 +151,7 @@ export class Outbox {
       case 'send-message':
         return this.resend(channel, task);
       case 'update-message':
-        return operations.update(task.payload);
+        return operations.update({ ...task.payload, prepare: this.prepareIn(channel) });
       case 'delete-message':
         return operations.delete(task.payload);
       case 'add-reaction':
@@ -154,23 +165,20 @@ export class Outbox {
     }
   }
 
-  private async resend(channel: ChatChannel, task: Task & { type: 'send-message' }): Promise<void> {
-    const { localMessage, hasFailed, isReworded } = task.payload;
-    const prepare = async (message: Message) => {
+  private resend(channel: ChatChannel, task: Task & { type: 'send-message' }): Promise<void> {
+    const { hasFailed, ...edited } = task.payload;
+    const outgoing = { ...edited, prepare: this.prepareIn(channel) };
+    if (!hasFailed) return channel.messageOperations.send(outgoing);
+    this.resuming = undefined;
+    return this.showFailure(channel, task, outgoing);
+  }
+
+  private prepareIn(channel: ChatChannel): Outgoing['prepare'] {
+    return async (message) => {
       // Were it refused before its chat is there, it would have failed where nobody sees it.
       await channel.ensureLoaded();
       return this.client.uploadManager.finishUploads(message);
     };
-    if (hasFailed) {
-      this.resuming = undefined;
-      return this.showFailure(channel, task, { localMessage, prepare });
-    }
-    await channel.messageOperations.send({ localMessage, prepare });
-    // Whoever corrects it now says more than was stored.
-    if (!isReworded || this.reworded.has(localMessage.id)) return;
-    // It may have arrived in its first words, with only the answer lost.
-    const { text } = channel.messages.get(localMessage.id)?.message ?? localMessage;
-    if (text !== localMessage.text) await channel.messageOperations.update({ localMessage });
   }
 
   private async showFailure(channel: ChatChannel, task: Task, outgoing: Outgoing): Promise<void> {
@@ -221,28 +229,52 @@ export class Outbox {
       turn: Promise.all(ahead.map((other) => other.ticket.ended)),
       isSuspended: () => this.isStopped,
       onEnd: (failed) =>
-        (failed ? this.keepFailure(task, id, failed) : this.finish(id)).then(() => this.open.delete(entry)),
+        (failed ? this.keepFailure(entry, failed) : this.finish(entry)).then(() => this.open.delete(entry)),
     });
-    const entry = { ticket, task, id, isBacklog };
+    const entry: Entry = { ticket, task, id, isBacklog };
     this.open.add(entry);
     return ticket;
   }
 
+  private sendingOf(messageId?: string): Entry | undefined {
+    const isOfMessage = ({ task }: Entry) => task.type === 'send-message' && task.messageId === messageId;
+    return [...this.open].filter(isOfMessage).at(-1);
+  }
+
+  /**
+   * The deletion of a message that waits takes its place in one write. Were the app to end between two, the message
+   * would go out after all, or stay where it had arrived unnoticed.
+   */
+  private keep(task: Task): TaskId {
+    const isForAll = task.type === 'delete-message' && !task.payload.options.delete_for_me;
+    const sending = isForAll ? this.sendingOf(task.messageId) : undefined;
+    if (!sending) return this.add(task);
+    const { id } = sending;
+    sending.id = NOT_STORED;
+    return this.put(id, task);
+  }
+
   /** The result is stored first: were the app to end in between, the action would show nowhere. */
-  private async finish(id: TaskId): Promise<void> {
+  private async finish(entry: Pick<Entry, 'id'>): Promise<void> {
+    const { id } = entry;
+    entry.id = NOT_STORED;
     await this.keepResults();
     await this.remove(id);
   }
 
-  private async keepFailure(task: Task, taskId: TaskId, localMessage: Message): Promise<void> {
-    this.failed.set(localMessage.id, taskId);
-    await this.replace(taskId, { ...task, payload: { localMessage, hasFailed: true } });
+  private async keepFailure(entry: Entry, localMessage: Message): Promise<void> {
+    const failure = sendingAs({ ...entry.task.payload, localMessage, hasFailed: true });
+    const id = this.put(entry.id, { ...entry.task, ...failure });
+    this.failed.set(localMessage.id, id);
+    await id;
   }
 
-  private replace(taskId: TaskId, task: PendingTask): Promise<unknown> {
+  private put(taskId: TaskId, task: Task): TaskId {
     return this.write(async () => {
       const id = await taskId;
-      if (id) await this.store.replace(id, task);
+      if (!id) return this.store.add(task);
+      await this.store.replace(id, task);
+      return id;
     });
   }
 

@@ -187,6 +187,13 @@ async function delayOrLose<Answer>(send: () => Promise<Answer>): Promise<Answer>
   return answer;
 }
 
+/** Takes its time like a photo, and is not always lucky. */
+async function upload(message: Message): Promise<Message> {
+  await sleep(dice.roll() * 50);
+  if (dice.roll() < 0.2) throw noNetworkError();
+  return message;
+}
+
 async function showEverything(phone: Phone) {
   const list = lists.get(phone) ?? listOf(phone, 3);
   lists.set(phone, list);
@@ -292,11 +299,12 @@ class Diarist {
     if (!entry || roll < 0.5) {
       const localMessage = compose(diary, text);
       this.entries.push({ id: localMessage.id, text, reactions: [] });
-      return operations.send({ localMessage });
+      return operations.send({ localMessage, prepare: dice.roll() < 0.2 ? upload : undefined });
     }
     if (roll < 0.7) {
       entry.text = text;
-      return operations.update({ localMessage: compose(diary, text, { id: entry.id }) });
+      const localMessage = compose(diary, text, { id: entry.id });
+      return operations.update({ localMessage, prepare: dice.roll() < 0.5 ? upload : undefined });
     }
     entry.reactions = entry.reactions.length > 0 ? [] : ['like'];
     return entry.reactions.length > 0
