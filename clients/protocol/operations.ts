@@ -117,7 +117,11 @@ export interface Operations {
     InChannel<{ id: string; content: MessageContent }>,
     Written & { message: MessageRecord }
   >;
-  updateMessage: Operation<OnMessage<{ content: MessageContent }>>;
+  /**
+   * `age` is how long ago it was written, by the clock of the phone on which it waited. It changes nothing if the
+   * message was edited on another phone since.
+   */
+  updateMessage: Operation<OnMessage<{ content: MessageContent; age?: TimestampNS }>>;
   deleteMessage: Operation<OnMessage<{ mode: 'soft' | 'hard' | 'for_me' }>>;
   setPinned: Operation<OnMessage<{ pinned: boolean }>>;
   markPlayed: Operation<OnMessage>;

@@ -189,7 +189,7 @@ export class MessageOperations {
   private async rewrite(edit: Outgoing): Promise<void> {
     const { localMessage, editedAt } = edit;
     // Without an outbox all changes stand in one line, which no upload may hold up.
-    const ready = this.outbox ? edit : { localMessage: await this.getReady(edit) };
+    const ready = this.outbox ? edit : { localMessage: await this.getReady(edit), editedAt };
     await this.change(
       { type: 'update-message', messageId: localMessage.id, payload: { localMessage, editedAt } },
       () => this.submit(ready),
@@ -201,7 +201,9 @@ export class MessageOperations {
     const { id } = edit.localMessage;
     if (this.takenBack.has(id)) return;
     const content = this.client.hydrator.content(await this.getReady(edit));
-    await this.client.api.write('updateMessage', { message_id: id, content });
+    const now = nowNs();
+    const age = Math.max(0, now - (edit.editedAt ?? now));
+    await this.client.api.write('updateMessage', { message_id: id, content, age });
   }
 
   private guessOf({ localMessage, editedAt }: Outgoing): Guess {

@@ -1,4 +1,5 @@
 import type { TestPerson } from '../../../server/testing';
+import { msToNs, nowNs } from '../../protocol';
 import { RequestError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { LocalAttachment, Message } from '../records';
@@ -254,6 +255,26 @@ test('a correction whose file is slow to upload does not replace a later one', a
   await say(annas, 'See you');
   await eventually(() => textsOf(bens)).toEqual(['At eight', 'See you']);
   expect(anna.line.requests.filter((name) => name === 'updateMessage')).toHaveLength(2);
+});
+
+test('a correction that waited does not replace a later one of another phone', async () => {
+  const { anna, annas, bens } = await pair();
+  const localMessage = await say(annas, 'At six');
+  anna.line.goDown();
+  const editedAt = nowNs() - msToNs(5 * 60_000);
+  queued(annas.messageOperations.update({ localMessage: { ...localMessage, text: 'At seven' }, editedAt }));
+  await anna.end();
+  const { server } = family();
+  const content = { text: 'At eight' };
+  await server.call(await server.secondPhone(anna.person), 'updateMessage', {
+    message_id: localMessage.id,
+    content,
+  });
+
+  const again = await openWindow(anna.person);
+  await eventually(() => shelf.entries.size).toBe(0);
+  await say(await open(again, annas), 'See you');
+  await eventually(() => textsOf(bens)).toEqual(['At eight', 'See you']);
 });
 
 test('words that were corrected and then taken back without a connection reach nobody', async () => {

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { PageAnchor } from '../../../clients/protocol';
+import { HOUR, SECOND } from '../../core/clock';
 import { connect } from '../../testing';
 import { startFamily } from '../../testing/family';
 import { ANSWER_LENGTH } from '../paging';
@@ -123,6 +124,21 @@ test('an edit replaces what the author wrote and keeps reactions and pin', async
   expect(edited).toMatchObject({ text: 'Hi all', pinned_by_id: ben.id, reactions: [{ type: 'like' }] });
   expect(edited!.message_text_updated_at).toBeDefined();
   expect(edited!.mentioned_user_ids).toBeUndefined();
+});
+
+test('an edit that waited on one phone replaces no later one of another', async () => {
+  const { server, ann, ben, say, texts } = await startFamily();
+  const { id: message_id } = await say(ann, 'At six');
+  const edit = (text: string, age?: number) =>
+    server.call(ann, 'updateMessage', { message_id, content: { text }, age });
+  await edit('At seven', HOUR);
+  expect(await texts(ben)).toEqual(['At seven']);
+  await edit('At eight');
+  expect((await edit('At nine', HOUR)).events).toEqual([]);
+  expect(await texts(ben)).toEqual(['At eight']);
+  // It was written last, and only its way was longer.
+  await edit('At ten', SECOND);
+  expect(await texts(ben)).toEqual(['At ten']);
 });
 
 test('a unique reaction replaces only the own ones, and reactions page newest first', async () => {

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import type { RequestOf } from '../../../clients/protocol';
+import { SECOND } from '../../core/clock';
 import { Refused } from '../../core/errors';
 import { requireChannel, requireMayWrite } from '../channels/records';
 import { id, ids, inChannel, limit, newId, onMessage } from '../fields';
@@ -22,6 +23,9 @@ import {
 } from './records';
 import { sendMessage } from './send';
 import { blankMessage, hideMessage, removeMessage, reviseMessage, rewriteMessage } from './store';
+
+/** Requests travel differently fast, so of two edits in a row the later may seem the earlier by this much. */
+const MOST_DELAY = 60 * SECOND;
 
 const position = z.int().min(0);
 const ANCHOR = z.union([
@@ -85,14 +89,17 @@ export const messageOperations = {
   ),
 
   updateMessage: writing(
-    onMessage.extend({ content: CONTENT }),
-    (service, { message_id, content }, { userId }) => {
+    onMessage.extend({ content: CONTENT, age: z.number().min(0).optional() }),
+    (service, { message_id, content, age = 0 }, { userId }) => {
       const row = requireUndeleted(service, message_id, userId);
       requireAuthor(row, userId, 'edit');
       requireMayWrite(service, row.cid, userId);
       requireFewStoredBytes(service, userId);
-      const body = writtenBody(service, row.cid, { ...content, poll_id: bodyOf(row).poll_id });
-      if (body.text !== bodyOf(row).text) body.message_text_updated_at = service.clock.now();
+      const { text, poll_id, message_text_updated_at = 0 } = bodyOf(row);
+      const writtenAt = service.clock.now() - age;
+      if (writtenAt + MOST_DELAY < message_text_updated_at) return;
+      const body = writtenBody(service, row.cid, { ...content, poll_id });
+      if (body.text !== text) body.message_text_updated_at = Math.max(writtenAt, row.created_at);
       const quoted = findMessageIn(service, row.cid, content.quoted_message_id);
       rewriteMessage(
         service,
