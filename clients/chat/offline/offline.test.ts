@@ -244,12 +244,18 @@ describe('the queue', () => {
     queued(operations.update({ localMessage: { ...one, text: 'One, better' } }));
     queued(operations.addReaction(like));
     queued(operations.delete({ localMessage: regretted }));
+    queued(operations.update({ localMessage: { ...kept, text: 'Kept well' } }));
     queued(operations.send({ localMessage: compose(annas, 'Two') }));
+    await anna.db.flush();
+    const queue = await anna.db.getPendingTasks();
 
     const again = await restart(anna, { isDown: true });
+    // Were it stored anew, the next end of the app could lose a part of it.
+    await again.db.flush();
+    expect(await again.db.getPendingTasks()).toEqual(queue);
     const shown = again.chat(bens);
     expect(statesOf(shown)).toEqual([
-      'Kept: received',
+      'Kept well: received',
       'undefined: received',
       'One, better: sending',
       'Two: sending',
@@ -260,9 +266,9 @@ describe('the queue', () => {
     await eventually(() => tasksOf(again)).toEqual([]);
     expect(again.line.requests.filter((name) => /Message$|Reaction$/.test(name))).toEqual([
       ...['sendMessage', 'addReaction', 'deleteReaction'],
-      ...['addReaction', 'deleteMessage', 'sendMessage'],
+      ...['addReaction', 'deleteMessage', 'updateMessage', 'sendMessage'],
     ]);
-    await eventually(() => textsOf(bens)).toEqual(['Kept', undefined, 'One, better', 'Two']);
+    await eventually(() => textsOf(bens)).toEqual(['Kept well', undefined, 'One, better', 'Two']);
     expect(bens.messagePaginator.getItem(kept.id)?.latest_reactions).toHaveLength(1);
   });
 
