@@ -1,6 +1,7 @@
 import { connect, type Socket } from 'node:net';
 import { OPERATIONS_PATH } from '../../clients/protocol';
 import { startFamily } from '../testing/family';
+import { Shares } from './Shares';
 
 test('whoever leaves their answers unread gets no more of them, and the others do', async () => {
   const { server, ann, ben, cid, say } = await startFamily();
@@ -25,4 +26,11 @@ test('whoever leaves their answers unread gets no more of them, and the others d
   await server.call(ann, 'queryMessages', { cid, limit: 1 });
   for (const line of lines) line.destroy();
   await expect.poll(() => ask().catch(() => undefined)).toBeDefined();
+});
+
+test('whoever is removed while their request waits for its turn gets no answer', async () => {
+  const { server, ben, cid } = await startFamily();
+  const waiting = vi.spyOn(Shares.prototype, 'takeTurn').mockImplementationOnce(() => server.remove(ben));
+  onTestFinished(() => waiting.mockRestore());
+  await expect(server.call(ben, 'queryMessages', { cid, limit: 1 })).rejects.toMatchObject({ status: 401 });
 });
