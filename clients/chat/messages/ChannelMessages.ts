@@ -148,7 +148,8 @@ export class ChannelMessages {
     const client = this.channel.getClient();
     // One of its files may have failed it while the others still upload.
     client.uploadManager.cancelUploadsOf(message);
-    client.emit({ type: 'message.removed', cid: this.channel.requireCid(), message_ids: [message.id] });
+    // It may have been written before the service named the channel.
+    client.emit({ type: 'message.removed', cid: this.channel.cid ?? '', message_ids: [message.id] });
   }
 
   /** An outbox keeps a failed message apart from the others, and would bring it back at the next start. */

@@ -41,6 +41,15 @@ test('sends keep their order, also behind a slow upload', async () => {
   await eventually(() => textsOf(bens)).toEqual(['between', '0', ...texts]);
 });
 
+test('a message that was written before its chat was opened can be taken back', async () => {
+  const { client, id } = await family().connect('Anna');
+  const chat = client.channel('messaging', undefined, { members: [{ user_id: id }] });
+  const localMessage = compose(chat, 'Too soon');
+  await expect(chat.messageOperations.send({ localMessage })).rejects.toThrow('not been opened');
+  await chat.messageOperations.delete({ localMessage });
+  expect(chat.messages.get(localMessage.id)).toBeUndefined();
+});
+
 test('the local file of a sent picture stays out of the service’s message', async () => {
   const { annas, bens } = await family().pair();
   const file = { uri: 'blob:picture', name: 'a.jpg', size: 1, type: 'image/jpeg' };
