@@ -5,7 +5,7 @@ import { createServer } from 'node:net';
 // Below the ports that systems give out by themselves. Each stands for two: the even one is handed out, and the odd
 // one below it, held open for UDP, tells every other test that it is taken.
 const FIRST = 20_000;
-const COUNT = Number(process.env.VINTO_TEST_PORTS ?? 6_000);
+const COUNT = 6_000;
 
 export interface ReservedPort {
   port: number;
