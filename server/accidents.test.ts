@@ -228,6 +228,18 @@ test('a cursor holds across restarts, but not past the moment of a restored back
   expect(resumed).toEqual([true, false, false]);
 });
 
+test('a server that ends while it erases a deleted chat says nothing of it, and does the rest later', async () => {
+  const { server, ann, cid, say, pass } = await startFamily();
+  await Promise.all(Array.from({ length: 1500 }, () => say(ann, 'Hello')));
+  const error = vi.spyOn(console, 'error');
+  onTestFinished(() => error.mockRestore());
+  await server.call(ann, 'deleteChannel', { cid });
+  await server.restart();
+  await pass(0.02);
+  expect(error).not.toHaveBeenCalled();
+  expect(server.server!.context.db.all('SELECT 1 FROM messages')).toEqual([]);
+});
+
 test('a sweep does not wait for a backup tool that reads', async () => {
   const { server, ann, say, clock } = await startFamily();
   const reader = new Sqlite(server.databaseFile).exec('BEGIN; SELECT count(*) FROM messages');

@@ -103,6 +103,10 @@ export class Database {
     this.emptyLog();
   }
 
+  get isOpen(): boolean {
+    return this.sqlite.open;
+  }
+
   close() {
     while (!this.jobs.isEmpty) this.commit();
     this.sqlite.close();

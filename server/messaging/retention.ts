@@ -63,7 +63,7 @@ export function createSweep(service: Service) {
   return async () => {
     disk.tend();
     while (await db.write(() => removeBatch(service)));
-    // Left by a crash.
+    // Left when the server ended.
     while (await db.write(() => eraseDeletedChannels(service)));
     await db.write(() => forgetOldRemovals(service));
     await db.write(() => dropUnsentPolls(service));

@@ -97,7 +97,7 @@ export function deleteChannel(service: Service, cid: string) {
   db.run('UPDATE channels SET is_deleted = 1 WHERE cid = ?', cid);
   eraseDeletedChannels(service);
   const eraseRest = async () => {
-    while (await db.write(() => eraseDeletedChannels(service)));
+    while (db.isOpen && (await db.write(() => eraseDeletedChannels(service))));
   };
   db.afterCommit(() => void eraseRest().catch(console.error));
 }
