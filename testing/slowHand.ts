@@ -11,7 +11,8 @@ function middleOf(element: Element): Place {
 
 /** A finger that taps so many milliseconds after its last tap, however long a busy machine takes. Gives the place. */
 export function slowHand() {
-  let time = performance.now();
+  // A whole number: added to a fraction, 600 and 400 can make a little less than a second.
+  let time = Math.round(performance.now());
   vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => time);
   return async function tap(what: Locator | Place, pauseMs = 0) {
     time += pauseMs;
