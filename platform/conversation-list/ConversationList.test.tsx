@@ -317,6 +317,26 @@ test('a new row is followed under a finger that only rests on the list', async (
   });
 });
 
+test.each([
+  ['who only touches the wheel still gets there', 0],
+  ['who scrolls up is left alone', 100],
+])('on the way to a new row, a reader %s', async (_, climb) => {
+  const onScrollEndDrag = vi.fn();
+  const view = show({ data: items(0, 99), onScrollEndDrag, ...FOLLOWING });
+  await painted();
+  const data = [{ height: 400, id: 100 }, ...items(0, 99)];
+  view.update({ data });
+  view.element.dispatchEvent(new WheelEvent('wheel'));
+  view.element.scrollTop -= climb;
+  const before = view.offset();
+  expect(before).toBeGreaterThan(300);
+  view.update({ data: [...items(101, 101), ...data] });
+  await expect.poll(() => onScrollEndDrag).toHaveBeenCalled();
+  for (let frame = 0; frame < 30; frame++) await painted();
+  if (climb) expect(view.offset()).toBeGreaterThan(before);
+  else expect(view.offset()).toBe(0);
+});
+
 describe('drag events', () => {
   function showListening() {
     const phases: string[] = [];

@@ -45,11 +45,8 @@ async function answer() {
   await page.getByTestId('send-button').click();
 }
 
-async function scroll() {
-  page.getByTestId('message-flat-list').element().dispatchEvent(new WheelEvent('wheel'));
-  // A list follows nothing while it is scrolled.
-  await new Promise((resolve) => setTimeout(resolve, 200));
-}
+/** Under load the list is still on its way to what was missed, and must get there all the same. */
+const scroll = () => page.getByTestId('message-flat-list').element().dispatchEvent(new WheelEvent('wheel'));
 
 test.each<[string, () => unknown]>([
   ['types', () => textBox.fill('Here')],

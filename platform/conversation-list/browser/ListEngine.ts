@@ -42,6 +42,8 @@ export class ListEngine<Item> implements ConversationListHandle {
   private headerHeight = 0;
   private height = 0;
   private glide?: Glide;
+  /** The reader has taken over from a glide to the newest end, and not scrolled up since. */
+  private isDueAtEnd = false;
   private isGoingUp = true;
   private frame?: number;
   private passes = 0;
@@ -60,7 +62,8 @@ export class ListEngine<Item> implements ConversationListHandle {
     for (const part of [element, content, header]) this.resizes.observe(part, { box: 'border-box' });
     element.addEventListener('scroll', this.onScroll, { passive: true });
     const stopWatchingDrags = watchDragging(element, (phase) => {
-      if (phase === 'onScrollBeginDrag') this.endGlide();
+      if (phase === 'onScrollBeginDrag') this.yieldGlide();
+      if (phase === 'onScrollEndDrag') this.resumeGlide();
       this.reporter.tellDrag(this.props, phase, this.metrics);
     });
     const stopKeepingPresses = keepPresses(element, () => this.scroller.isWhereItWasPut);
@@ -129,6 +132,7 @@ export class ListEngine<Item> implements ConversationListHandle {
       from,
       screen: this.height,
     });
+    this.isDueAtEnd = false;
     this.isGoingUp = reachable() > from;
     this.scroller.slideTo(this.glide.offset);
     this.coverScreen();
@@ -140,7 +144,19 @@ export class ListEngine<Item> implements ConversationListHandle {
     this.scroller.displace(0);
   }
 
+  private yieldGlide(): void {
+    this.isDueAtEnd = this.glide?.goal() === 0;
+    this.endGlide();
+  }
+
+  /** Whoever only touched the list on its way to the newest end would be left short of it, and miss what comes next. */
+  private resumeGlide(): void {
+    this.onScroll();
+    if (this.isDueAtEnd) this.scrollToOffset({ offset: 0 });
+  }
+
   private readonly onScroll = () => {
+    if (this.scroller.hasRisen) this.isDueAtEnd = false;
     const moved = this.scroller.note();
     if (moved) this.isGoingUp = moved > 0;
     this.requestFrame();
@@ -192,6 +208,8 @@ export class ListEngine<Item> implements ConversationListHandle {
     // Until the first screen is full, the reader has no position but the newest end.
     const isOpening = offset === 0 && !anchors.every(({ key }) => wasDrawn(key));
 
+    // What follows takes note of the offset before the browser tells of it.
+    if (scroller.hasRisen) this.isDueAtEnd = false;
     this.rows = rows;
     if (!this.measure(rows === earlier ? resized : [...this.elements.values()])) return;
     this.requestFrame();

@@ -49,6 +49,11 @@ export class Scroller {
     return this.offset === this.known;
   }
 
+  /** Whether somebody has scrolled up since then. */
+  get hasRisen(): boolean {
+    return this.offset > this.known;
+  }
+
   /** Takes note of the offset and says how far it has moved. */
   note(): number {
     const before = this.known;
