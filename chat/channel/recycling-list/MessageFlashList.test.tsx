@@ -160,6 +160,23 @@ test('an answer that grows at its end stays in view', async () => {
   await reachesBottom(id);
 });
 
+test('a glide to a new message that is cut short is completed, but nobody who scrolls up is taken back', async () => {
+  const { cid, service } = await showChat();
+  await rest();
+  const element = scroller();
+  const glide = vi.spyOn(element, 'scroll').mockImplementation(() => {
+    element.scrollTop = element.scrollHeight - element.clientHeight - 40;
+  });
+  const { id } = service.say(cid, 'ben', 'Once upon a time there was a family. '.repeat(9));
+  await expect.poll(() => glide).toHaveBeenCalled();
+  await painted();
+  glide.mockRestore();
+  await reachesBottom(id);
+  element.scrollTop -= 60;
+  await rest();
+  await reachesBottom(id, HEIGHT + 60);
+});
+
 test('each day begins with its date, also the oldest', async () => {
   const service = new FakeService();
   const cid = service.addChat({ with: ['ben'] });

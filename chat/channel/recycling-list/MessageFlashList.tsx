@@ -33,7 +33,13 @@ function Conversation({ own, settings }: { own: MessageFlashListProps; settings:
   if (!List && !state.loading) throw new Error(NOT_INSTALLED);
   return (
     <ListFrame itemContext={itemContext} onLayout={onLayout} settings={settings} state={state}>
-      {List && <RecyclingRows {...own} {...{ covered, List, list, scrollEnabled, settings, state }} />}
+      {List && (
+        <RecyclingRows
+          {...own}
+          {...{ covered, List, list, scrollEnabled, settings, state }}
+          isJumping={isUnderWay}
+        />
+      )}
     </ListFrame>
   );
 }

@@ -13,9 +13,11 @@ import { NewerEnd, olderEndOf, SCROLLER_SETTINGS, useScrollerStyles } from '../l
 import { getMessageListItemCacheKey } from '../list/rowRecords';
 import type { MessageListSettings } from '../list/types';
 import type { ListState } from '../list/useListState';
+import type { ScrollEvent } from '../list/usePaging';
 import { FlashListFooterTypingAdapter } from './FlashListFooterTypingAdapter';
 import { getItemTypeInternal } from './itemTypes';
 import type { MessageFlashListProps, RecyclingListRef } from './types';
+import { useStayAtEnd } from './useStayAtEnd';
 
 const DRAW_DISTANCE = 800;
 /** In screens. */
@@ -24,6 +26,8 @@ const FOLLOW_WITHIN = 1;
 interface RecyclingRowsProps extends MessageFlashListProps {
   /** How much of the list a floating composer covers. */
   covered: number;
+  /** Whether the list is on its way to a message. */
+  isJumping: () => boolean;
   List: NonNullable<typeof recyclingList.List>;
   list: RecyclingListRef;
   scrollEnabled: boolean;
@@ -54,11 +58,11 @@ function useVisibleRowsHandler({ list, state: { messages, noteVisibleRows } }: R
 }
 
 /** The list starts at its last row, which leaves out what stands below that. */
-function useStartAtEnd({ hasPendingInitialTargetLoad, list, state }: RecyclingRowsProps) {
+function useStartAtEnd({ hasPendingInitialTargetLoad, state }: RecyclingRowsProps, goToEnd: () => void) {
   const context = useChannelContext();
   const isAimed = hasPendingInitialTargetLoad ?? context.hasPendingInitialTargetLoad;
   const start = useStableCallback(() => {
-    if (state.followsNewRows && !isAimed?.()) list.current?.scrollToEnd({ animated: true });
+    if (state.followsNewRows && !isAimed?.()) goToEnd();
   });
   useEffect(start, [start]);
 }
@@ -87,7 +91,12 @@ export function RecyclingRows(props: RecyclingRowsProps) {
   const showsTyping = !settings.disableTypingIndicator && Boolean(TypingIndicator);
   const isMessageLifted = useHasActiveId();
   const onViewableItemsChanged = useVisibleRowsHandler(props);
-  useStartAtEnd(props);
+  const { goToEnd, noteContentHeight, noteScroll } = useStayAtEnd(list, followsNewRows, props.isJumping);
+  useStartAtEnd(props, goToEnd);
+  const onScroll = useStableCallback((event: ScrollEvent) => {
+    noteScroll(event);
+    state.handlers.onScroll(event);
+  });
 
   const autoscrollToBottomThreshold = followsNewRows && !isMessageLifted ? FOLLOW_WITHIN : undefined;
   const positionKeeping = useMemo(
@@ -149,7 +158,7 @@ export function RecyclingRows(props: RecyclingRowsProps) {
       // The list spreads its style, so that must be one record.
       style={StyleSheet.flatten([styles.list, style])}
       testID="message-flash-list"
-      {...withInputs(state.handlers, given)}
+      {...withInputs({ ...state.handlers, onContentSizeChange: noteContentHeight, onScroll }, given)}
       // These call the caller's own.
       {...state.accessibility}
     />
