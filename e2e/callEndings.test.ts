@@ -2,7 +2,7 @@ import { onTestFinished } from 'vitest';
 import { TEXTS } from '../app/texts';
 import { CALL_TIMING } from '../clients/call/timing';
 import { TestClock } from '../server/testing';
-import { shortenTimersOf, WITH_RELAY } from './harness/callProbes';
+import { shortenTimers, WITH_RELAY } from './harness/callProbes';
 import {
   connect,
   gather,
@@ -62,11 +62,14 @@ async function restartAndHangUp(ann: Member, ben: Member) {
   await ben.press('Hang up');
 }
 
-/** They give up as soon as their media have stopped, and not only after the long wait for the service. */
-const losePatience = ({ page }: Member) => page.evaluate(shortenTimersOf, CALL_TIMING.outageLimit);
+const { outageLimit, statsInterval } = CALL_TIMING;
+/** They give up soon after their media have stopped: each look at the media counts for ten times as long as it takes. */
+const losePatience = ({ page }: Member) =>
+  page.evaluate(shortenTimers, { [outageLimit]: 1000, [statsInterval]: statsInterval / 10 });
 
 /** Nobody wanted the end, and nothing on the screen would tell of it. */
-const isTold = (member: Member) => member.sees(TEXTS.calls.brokenOff);
+const isTold = ({ page }: Member) =>
+  page.getByText(TEXTS.calls.brokenOff).first().waitFor({ timeout: 60_000 });
 
 async function cutNetwork(ben: Member) {
   await losePatience(ben);

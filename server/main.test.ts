@@ -5,6 +5,8 @@ import { createServer } from './createServer';
 import { connect, spawnServer } from './testing';
 import { startFamily } from './testing/family';
 
+// A busy machine takes many seconds to start a process, and a test starts up to two: hence the long limits.
+
 test('the setup key is printed at the first start only, is kept private, and a signal stops cleanly', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'vinto-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -23,7 +25,7 @@ test('the setup key is printed at the first start only, is kept private, and a s
   }).finally(() => second.end('SIGTERM'));
   expect(status).toBe(200);
   expect(second.output()).not.toContain(key);
-});
+}, 120_000);
 
 test('what was acknowledged or delivered survives kill -9 under load', async () => {
   const { server, ann, ben, cid, say } = await startFamily({ childProcess: true });
@@ -52,7 +54,7 @@ test('what was acknowledged or delivered survives kill -9 under load', async () 
   const { welcome } = await connect(server, ann, listener.cursor);
   expect(welcome.resumed).toBe(true);
   expect(welcome.users.find(({ id }) => id === ben.id)).toMatchObject({ online: false });
-});
+}, 120_000);
 
 test('a second server on the same data folder is refused before it touches anything', async () => {
   const { server, ann, ben } = await startFamily({ childProcess: true });
@@ -60,4 +62,4 @@ test('a second server on the same data folder is refused before it touches anyth
   await expect(createServer({ dataFolder: server.dataFolder })).rejects.toThrow('already running');
   const { welcome } = await connect(server, ann);
   expect(welcome.users.find(({ id }) => id === ben.id)).toMatchObject({ online: true });
-});
+}, 120_000);

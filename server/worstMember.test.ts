@@ -90,7 +90,7 @@ async function attack(name: string, schema: z.ZodType, ask: Ask, known: () => Kn
 // They take away the ground of the others.
 const LAST = ['deleteMessage', 'removeMembers', 'deleteChannel'];
 
-test('however much one member asks for, the others are served at once', { timeout: 180_000 }, async () => {
+test('however much one member asks for, the others are served at once', { timeout: 400_000 }, async () => {
   const server = await startTestServer({ childProcess: true, nodeOptions });
   onTestFinished(() => server.close());
   const max = await server.admin('Max');

@@ -57,11 +57,11 @@ export function openDevicesCheaply() {
     });
 }
 
-/** From now on, a timer that is set for so many milliseconds runs after one second. */
-export function shortenTimersOf(limit: number) {
+/** From now on, a timer that is set for one of these times runs after the other one. All are in milliseconds. */
+export function shortenTimers(times: Record<number, number>) {
   const { setTimeout } = window;
-  const shortened = (run: () => void, ms?: number, ...rest: unknown[]) =>
-    setTimeout(run, ms === limit ? 1000 : ms, ...rest);
+  const shortened = (run: () => void, ms = 0, ...rest: unknown[]) =>
+    setTimeout(run, times[ms] ?? ms, ...rest);
   Object.assign(window, { setTimeout: shortened });
 }
 
