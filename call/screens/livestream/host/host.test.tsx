@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { page } from 'vitest/browser';
 import {
   type Call,
@@ -158,7 +159,7 @@ describe('the running time', () => {
     fakeTheClock();
     const { host } = show(<DurationBadge mode="host" />);
     async function timeAfter(change: () => unknown, milliseconds: number) {
-      change();
+      flushSync(change);
       await passTime(milliseconds);
       return host.textContent;
     }
@@ -176,7 +177,8 @@ describe('the running time', () => {
     const { session } = call.state;
     call.state.set({ session: undefined });
     const { host } = show(<DurationBadge mode="host" />);
-    call.state.set({ session });
+    // Drawn at once, or on a busy machine its seconds would begin later than the clock's.
+    flushSync(() => call.state.set({ session }));
     await passTime(2000);
     expect(host.textContent).toBe('01:03');
   });
