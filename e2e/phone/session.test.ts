@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs';
+import { readdirSync, writeFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import { familyChat } from '../harness/familyChat';
 import { signIn, startPhone, startServer } from './harness/journey';
@@ -84,6 +84,8 @@ test('what was sent without a network outlasts an app that the system ends, but 
   await phone.sees('image-attachment-upload-preview');
   await phone.say('This is what it looks like');
   await expect.poll(kept).toHaveLength(2);
+  // As where the system ends the app while it writes.
+  writeFileSync(new URL('outgoing/1/entry.json', phone.device.documents), '{"owner":"');
   phone.restart();
   phone.setNetwork('internet');
   await phone.sees(/This is what it looks like/);

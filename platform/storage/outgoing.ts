@@ -1,7 +1,8 @@
 import { moduleOf } from '../optionalModules';
 import { notKept, type Outgoing } from './types';
 
-const ENTRY = 'entry.json';
+/** Both hold the same, and are written and removed in this order: where the app ends within a write, one is whole. */
+const ENTRIES = ['spare.json', 'entry.json'];
 
 /** A folder for each entry, with copies of its files: the system empties the cache in which pickers leave them. */
 const folderOf = (id: number | '' = '') => {
@@ -9,7 +10,8 @@ const folderOf = (id: number | '' = '') => {
   return new Directory(Paths.document, 'outgoing', `${id}`);
 };
 
-const entryOf = (id: number) => new (moduleOf('fileSystem').File)(folderOf(id), ENTRY);
+const entriesOf = (id: number) =>
+  ENTRIES.map((name) => new (moduleOf('fileSystem').File)(folderOf(id), name));
 
 const removeFolder = (id?: number) => {
   const folder = folderOf(id);
@@ -17,12 +19,13 @@ const removeFolder = (id?: number) => {
 };
 
 function read(id: number): { owner?: string; text: string } {
-  try {
-    return JSON.parse(entryOf(id).textSync());
-  } catch {
-    // The app ended while it was written.
-    return { text: '' };
-  }
+  for (const entry of entriesOf(id))
+    try {
+      return JSON.parse(entry.textSync());
+    } catch {
+      // Removed, or the app ended while it was written.
+    }
+  return { text: '' };
 }
 
 let owner: string | undefined;
@@ -50,7 +53,7 @@ async function write(id: number, text: string, files: string[]) {
     removeFolder(id);
     throw notKept();
   }
-  entryOf(id).write(JSON.stringify({ owner, text: kept }));
+  for (const entry of entriesOf(id)) entry.write(JSON.stringify({ owner, text: kept }));
   return id;
 }
 
@@ -77,9 +80,9 @@ export const outgoing: Outgoing = {
     });
   },
   async remove(id) {
-    // Without its entry the folder goes at the next start.
     if (!restored.has(id)) removeFolder(id);
-    else if (entryOf(id).exists) entryOf(id).delete();
+    // Without an entry the folder goes at the next start.
+    else for (const entry of entriesOf(id)) if (entry.exists) entry.delete();
   },
   async clear() {
     owner = undefined;
