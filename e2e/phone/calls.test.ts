@@ -102,6 +102,8 @@ test('out of sight the others still hear someone who allowed the microphone only
   await expect.poll(named).toEqual(CAMERA_MICROPHONE_PLAYBACK);
   ben.app.goToBackground();
   expect(isHeard(ben.app)).toBe(true);
+  // A call that ends while its service starts leaves a warning.
+  await expect.poll(() => ann.device.calls.service).toBeDefined();
   await ann.press('Hang up');
   await Promise.all([isFree(ann), isFree(ben)]);
 });
