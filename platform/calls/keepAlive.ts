@@ -1,3 +1,4 @@
+import pLimit from 'p-limit';
 import { type Permission, PermissionsAndroid, Platform } from 'react-native';
 import notifications, {
   AndroidImportance,
@@ -25,14 +26,9 @@ async function allowedTypes() {
 
 /** What the running service shows. */
 let shown: Notification | undefined;
-let lastChange = Promise.resolve();
 
 /** Nothing that takes long may start the service again after its stop. */
-function inTurn(change: () => Promise<void>) {
-  const done = lastChange.then(change);
-  lastChange = done.catch(() => {});
-  return done;
-}
+const inTurn = pLimit(1);
 
 async function show(notification: Notification) {
   await notifications.displayNotification(notification);
