@@ -13,7 +13,12 @@ const folderOf = (id: number | '' = '') => {
 const entriesOf = (id: number) =>
   ENTRIES.map((name) => new (moduleOf('fileSystem').File)(folderOf(id), name));
 
+/** By entry, where the copies of its files lie: whenever one has arrived, the entry is written anew for the others. */
+const copies = new Map<number, Map<string, string>>();
+
 const removeFolder = (id?: number) => {
+  if (id) copies.delete(id);
+  else copies.clear();
   const folder = folderOf(id);
   if (folder.exists) folder.delete();
 };
@@ -34,21 +39,24 @@ let lastId = 0;
 const restored = new Set<number>();
 
 /** Gives where the copy lies. One that was copied before the app ended stays where it is. */
-async function keepFile(address: string, id: number, index: number) {
+async function keepFile(address: string, id: number) {
   const { File } = moduleOf('fileSystem');
   const folder = folderOf(id);
   if (address.startsWith(`${folder.uri.replace(/\/$/, '')}/`)) return address;
+  const known = copies.get(id)?.get(address);
+  if (known) return known;
   const ending = /\.\w+$/.exec(address)?.[0] ?? '';
-  const copy = new File(folder, `${index}${ending}`);
+  const copy = new File(folder, `${folder.list().length}${ending}`);
   await new File(address).copy(copy, { overwrite: true });
+  copies.set(id, (copies.get(id) ?? new Map()).set(address, copy.uri));
   return copy.uri;
 }
 
 async function write(id: number, text: string, files: string[]) {
   folderOf(id).create({ idempotent: true, intermediates: true });
   let kept = text;
-  for (const [index, file] of files.entries())
-    kept = kept.replaceAll(JSON.stringify(file), JSON.stringify(await keepFile(file, id, index)));
+  for (const file of files)
+    kept = kept.replaceAll(JSON.stringify(file), JSON.stringify(await keepFile(file, id)));
   if (!owner) {
     removeFolder(id);
     throw notKept();
