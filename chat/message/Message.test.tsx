@@ -184,7 +184,9 @@ describe('presses', () => {
 });
 
 test('a double tap opens the menu of a failed message, and a later tap closes it', async () => {
-  const message = makeMessage({ status: 'failed', user: people.anna });
+  // So tall that its reactions do not come to lie under the finger.
+  const text = 'Not sent yet\n'.repeat(20);
+  const message = makeMessage({ status: 'failed', text, user: people.anna });
   await renderMessage({ message });
   const tap = slowHand();
   const place = await tap(bubble);
