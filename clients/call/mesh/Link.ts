@@ -36,12 +36,16 @@ const kindOf = (type: TrackType) => (isSound(type) ? 'audio' : 'video');
 
 const RESTING: RTCRtpEncodingParameters = { active: false };
 
+function linesOf(track: MediaStreamTrack, { lines }: VideoCap): number {
+  const { width = lines, height = lines } = track.getSettings();
+  return Math.min(width, height);
+}
+
 function encodingFor(track: MediaStreamTrack, cap?: VideoCap): RTCRtpEncodingParameters {
   if (!cap) return { maxBitrate: AUDIO_KBPS * 1000, priority: 'high' };
   if (cap.kbps === 0) return RESTING;
-  const { width = cap.lines, height = cap.lines } = track.getSettings();
   return {
-    scaleResolutionDownBy: Math.max(1, Math.min(width, height) / cap.lines),
+    scaleResolutionDownBy: Math.max(1, linesOf(track, cap) / cap.lines),
     maxFramerate: cap.fps,
     maxBitrate: cap.kbps * 1000,
     priority: 'very-low',
@@ -68,7 +72,6 @@ export class Link {
   private tries = 0;
   private cancelWatch?: Cancel;
   private cancelWarmUp?: Cancel;
-  private cancelEnlarging?: Cancel;
   private isWarm = false;
   private isClosed = false;
 
@@ -140,11 +143,25 @@ export class Link {
       });
   }
 
+  /**
+   * For a picture that is sent with so few lines. An encoder grows it in slow steps. One that loses its track for a moment
+   * begins with what the line carries.
+   */
+  enlarge(lines: number): void {
+    this.enqueue(async () => {
+      const { track, cap } = this.outgoing[TrackType.VIDEO] ?? {};
+      const sender = this.peer.getTransceivers()[SLOTS.indexOf(TrackType.VIDEO)]?.sender;
+      if (!this.isWarm || !sender || !track || !cap || lines > 0.9 * Math.min(cap.lines, linesOf(track, cap)))
+        return;
+      await sender.replaceTrack(null);
+      await sender.replaceTrack(track);
+    });
+  }
+
   close(): void {
     this.isClosed = true;
     this.cancelWatch?.();
     this.cancelWarmUp?.();
-    this.cancelEnlarging?.();
     for (const stream of Object.values(this.streams)) this.options.media.releaseStream?.(stream);
     this.peer.close();
   }
@@ -252,24 +269,9 @@ export class Link {
   private async applyTo(sender: RTCRtpSender | undefined, type: TrackType): Promise<void> {
     if (!sender) return;
     const { track = null, cap } = this.outgoing[type] ?? {};
-    const hasRested = this.encodings.get(type) === JSON.stringify(RESTING);
-    if (cap?.kbps && hasRested && type === TrackType.VIDEO) this.enlargeSoon(sender);
     if (sender.track?.id !== track?.id) await sender.replaceTrack(track);
     const isHeldBack = cap && type === TrackType.VIDEO && !this.isWarm;
     if (track) await this.limit(type, sender, encodingFor(track, isHeldBack ? forNewLink(cap) : cap));
-  }
-
-  /** An encoder grows a picture in slow steps. One that loses its track for a moment begins with what the line carries. */
-  private enlargeSoon(sender: RTCRtpSender): void {
-    const { timers } = this.options;
-    this.cancelEnlarging?.();
-    this.cancelEnlarging = timers.after(timers.timing.warmUp, () =>
-      this.enqueue(async () => {
-        const { track } = sender;
-        await sender.replaceTrack(null);
-        await sender.replaceTrack(track);
-      }),
-    );
   }
 
   private async limit(type: TrackType, sender: RTCRtpSender, wanted: RTCRtpEncodingParameters) {

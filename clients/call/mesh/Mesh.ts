@@ -22,8 +22,8 @@ import { NO_SPEAKERS, nextSpeakers, qualityOf, type Reading, readStats } from '.
 import type { HeadStart } from './HeadStart';
 import { Link, type Outgoing } from './Link';
 import { aloneFor, hasReturned, NO_SILENCE, nextSilence, outageOf } from './outage';
-import { FIRST_PACE, nextPace, type Pace, shareOf } from './pace';
-import { LEAST, planVideo, type VideoCap } from './videoPlan';
+import { afterSilence, FIRST_PACE, isTooSmall, nextPace, type Pace, shareOf } from './pace';
+import { fitsInto, LEAST, planVideo, type VideoCap } from './videoPlan';
 
 interface MeshOptions {
   seat: SeatRecord;
@@ -57,9 +57,14 @@ const streamFields = (streamOf: (type: TrackType) => MediaStream | undefined) =>
   Object.fromEntries(TRACK_TYPES.map((type) => [STREAM_FIELDS[type], streamOf(type)]));
 
 const capAt = (pace: Pace, cap: VideoCap): VideoCap =>
-  ({ none: { ...cap, kbps: 0 }, least: LEAST, asking: { ...LEAST, kbps: cap.kbps }, all: cap })[
-    shareOf(pace).share
-  ];
+  ({
+    none: { ...cap, kbps: 0 },
+    least: LEAST,
+    asking: { ...LEAST, kbps: cap.kbps },
+    // In a group the whole of a small picture may fit, and then there is no need for more room.
+    faint: fitsInto(pace.room, cap) ? cap : { ...cap, kbps: LEAST.kbps },
+    all: cap,
+  })[shareOf(pace).share];
 
 /** The links of one seat to the other phones of its call, and the participants that follow from them. */
 export class Mesh {
@@ -332,6 +337,7 @@ export class Mesh {
     this.silence = nextSilence(before, { after, heard, isServiceAnswering });
     state.setOutage(outageOf(this.silence, silenceLimit));
     if (!hasReturned(before, this.silence, silenceLimit)) return;
+    for (const peer of this.peers.values()) peer.pace = afterSilence(peer.pace);
     // The next tunnel may come before the other phone's socket is back.
     this.vouch();
     // A socket that was opened in the tunnel waits ever longer before it sends a lost packet again.
@@ -343,6 +349,7 @@ export class Mesh {
     peer.pace = nextPace(before, reading);
     const [then, now] = [shareOf(before), shareOf(peer.pace)];
     if (then.share !== now.share || then.isPaused !== now.isPaused) this.refresh();
+    if (isTooSmall(peer.pace, reading)) peer.link.enlarge(reading.lines);
   }
 
   private showActivity(peers: Peer[], readings: Map<Peer, Reading>): void {

@@ -6,6 +6,7 @@ const { EXCELLENT, GOOD, POOR } = ConnectionQuality;
 test("a link's statistics are read for the microphone and the path in use", () => {
   const report = Object.entries({
     voice: { type: 'inbound-rtp', kind: 'audio', mid: '0', audioLevel: 0.2 },
+    camera: { type: 'outbound-rtp', kind: 'video', mid: '1', frameWidth: 640, frameHeight: 360 },
     film: { type: 'inbound-rtp', kind: 'audio', mid: '3', audioLevel: 0.9 },
     microphone: { type: 'media-source', kind: 'audio', audioLevel: 0.4 },
     soundLoss: { type: 'remote-inbound-rtp', kind: 'audio', fractionLost: 0.05 },
@@ -25,6 +26,7 @@ test("a link's statistics are read for the microphone and the path in use", () =
     theirLevel: 0.2,
     loss: 0.05,
     roundTripSeconds: 0.1,
+    lines: 360,
     received: 904,
     roomKbps: 300,
   });
@@ -37,7 +39,7 @@ test.each([
   [0.2, 0.1, POOR],
   [0, 0.8, POOR],
 ])('a loss of %s and a round trip of %s seconds are of quality %s', (loss, roundTripSeconds, quality) => {
-  expect(qualityOf({ ownLevel: 0, theirLevel: 0, received: 0, loss, roundTripSeconds })).toBe(quality);
+  expect(qualityOf({ loss, roundTripSeconds })).toBe(quality);
 });
 
 test('the floor goes to the louder one, and passes on only after a pause longer than a breath', () => {

@@ -11,6 +11,8 @@ export interface Reading {
   loss: number;
   /** Rises with whatever comes from the other phone, also while neither sends sound or picture. */
   received: number;
+  /** The shorter side of the camera's picture as it is sent, and 0 while none is. */
+  lines: number;
 }
 
 const SPEAKING_LEVEL = 0.02;
@@ -18,12 +20,14 @@ const SPEAKING_LEVEL = 0.02;
 const SPEAKING_HOLD = 3;
 
 export function readStats(report: RTCStatsReport): Reading {
-  const reading: Reading = { ownLevel: 0, theirLevel: 0, loss: 0, received: 0 };
+  const reading: Reading = { ownLevel: 0, theirLevel: 0, loss: 0, received: 0, lines: 0 };
   report.forEach((entry) => {
     if (entry.type === 'candidate-pair') {
       const { bytesReceived = 0, requestsReceived = 0, responsesReceived = 0 } = entry;
       reading.received += bytesReceived + requestsReceived + responsesReceived;
     }
+    if (entry.type === 'outbound-rtp' && entry.mid === '1' && entry.frameHeight)
+      reading.lines = Math.min(entry.frameWidth, entry.frameHeight);
     if (entry.kind !== 'audio') return;
     // The microphone has the first transceiver; a shared screen's sound is nobody's speech.
     if (entry.type === 'inbound-rtp' && (entry.mid ?? '0') === '0')
@@ -40,7 +44,10 @@ export function readStats(report: RTCStatsReport): Reading {
   return reading;
 }
 
-export function qualityOf({ loss, roundTripSeconds = 0 }: Reading): ConnectionQuality {
+export function qualityOf({
+  loss,
+  roundTripSeconds = 0,
+}: Pick<Reading, 'loss' | 'roundTripSeconds'>): ConnectionQuality {
   if (loss > 0.1 || roundTripSeconds > 0.6) return ConnectionQuality.POOR;
   return loss > 0.03 || roundTripSeconds > 0.3 ? ConnectionQuality.GOOD : ConnectionQuality.EXCELLENT;
 }

@@ -1,4 +1,4 @@
-import { FIRST_PACE, nextPace, shareOf } from './pace';
+import { afterSilence, FIRST_PACE, isTooSmall, nextPace, shareOf } from './pace';
 import { withSoundSentAgain } from './soundAgain';
 
 type Look = { roomKbps?: number; roundTripSeconds: number; loss?: number };
@@ -10,12 +10,14 @@ const NARROW: Look = { roomKbps: 130, roundTripSeconds: 0.5 };
 
 const looks = (count: number, look: Look) => Array<Look>(count).fill(look);
 
+const step = (pace: typeof FIRST_PACE, look: Look) => nextPace(pace, { loss: 0, ...look });
+
 /** What is sent of the picture, on a line that began well: each share with the looks for which it lasts. */
 function sharesOn(line: Look[]) {
-  let pace = nextPace(FIRST_PACE, { loss: 0, ...GOOD });
+  let pace = step(FIRST_PACE, GOOD);
   const shares: [string, number][] = [];
   for (const look of line) {
-    pace = nextPace(pace, { loss: 0, ...look });
+    pace = step(pace, look);
     const share = shareOf(pace).share.replace('asking', 'least');
     if (shares.at(-1)?.[0] === share) shares.at(-1)![1] += 1;
     else shares.push([share, 1]);
@@ -39,50 +41,55 @@ test('where even the smallest is too much it rests for longer each time', () => 
 test.each([
   ['is good', GOOD],
   ['is merely long', { ...GOOD, roundTripSeconds: 0.9 }],
-  ['carries a modest picture', { roomKbps: 300, roundTripSeconds: 0.1 }],
-  ['loses packets and is not full', { roomKbps: 140, roundTripSeconds: 0.02, loss: 0.1 }],
+  ['loses packets and is not full', { ...GOOD, loss: 0.1 }],
   ['is full at the other phone, in a browser that tells no room', { roundTripSeconds: 1 }],
 ])('the whole picture is sent on a line that %s', (_what, look) => {
   expect(sharesOn(looks(200, look))).toEqual([['all', 200]]);
 });
 
-test.each([
-  ['narrow', [...looks(5, FULL), ...looks(20, NARROW), GOOD]],
-  ['modest', [...looks(30, { ...GOOD, roomKbps: 210 }), { ...GOOD, roomKbps: 400 }]],
-])('once a %s line is better, the whole picture comes after one breath', (_what, line) => {
-  expect(sharesOn([...line, ...looks(50, GOOD)]).slice(-2)).toEqual([
+test('once a narrow line is better, the whole picture comes after one breath', () => {
+  expect(sharesOn([...looks(5, FULL), ...looks(20, NARROW), ...looks(50, GOOD)]).slice(-2)).toEqual([
     ['none', 3],
-    ['all', 48],
+    ['all', 47],
   ]);
+});
+
+test('on a poor line the picture is faint at times, so that the browser looks for more room', () => {
+  const poor = { roomKbps: 250, roundTripSeconds: 0.1 };
+  expect(sharesOn([...looks(24, poor), ...looks(50, GOOD)])).toEqual([
+    ['all', 6],
+    ['faint', 4],
+    ['all', 8],
+    ['faint', 4],
+    ['all', 52],
+  ]);
+});
+
+test.each([
+  [
+    'after a poor line',
+    (pace: typeof FIRST_PACE) => looks(14, { ...GOOD, roomKbps: 200 }).reduce(step, pace),
+  ],
+  ['after a silence', afterSilence],
+])('%s a picture that is still small begins anew, once', (_what, spoil) => {
+  let pace = spoil(step(FIRST_PACE, GOOD));
+  const anew = looks(40, GOOD).filter((look) => {
+    pace = step(pace, look);
+    return isTooSmall(pace, { lines: 180, roomKbps: look.roomKbps });
+  });
+  expect(anew).toHaveLength(1);
 });
 
 test('a small picture makes the browser look for more room, and grows as soon as there is some', () => {
   let pace = FIRST_PACE;
   const after = (line: Look[]) =>
     line.map((look) => {
-      pace = nextPace(pace, { loss: 0, ...look });
+      pace = step(pace, look);
       return shareOf(pace).share;
     });
   const whileNarrow = after([GOOD, ...looks(3, FULL), ...looks(25, NARROW)]);
   expect(whileNarrow.filter((share) => share === 'asking')).toHaveLength(3);
   expect(after(looks(5, { ...GOOD, roomKbps: 400 }))).toEqual(['none', 'none', 'none', 'all', 'all']);
-});
-
-test('a second breath follows while the browser still finds more room', () => {
-  const finding = [...looks(10, { ...GOOD, roomKbps: 350 }), ...looks(20, GOOD)];
-  expect(
-    sharesOn([...looks(5, FULL), ...looks(20, NARROW), { ...GOOD, roomKbps: 140 }, ...finding]).slice(-4),
-  ).toEqual([
-    ['none', 3],
-    ['all', 5],
-    ['none', 3],
-    ['all', 20],
-  ]);
-});
-
-test('a room that rises and falls by half, as browsers guess it, brings no stutter', () => {
-  const guesses = Array.from({ length: 200 }, (_, at) => ({ ...GOOD, roomKbps: 150 + (at % 20) * 5 }));
-  expect(sharesOn(guesses)).toEqual([['all', 200]]);
 });
 
 test('sound is asked for again in whatever order the other phone describes it', () => {

@@ -29,6 +29,9 @@ const CAPS: VideoCap[] = [
   { lines: 180, fps: 15, kbps: 150 },
 ];
 
+/** Whether a line of so many kbit/s carries such a video beside sound. */
+export const fitsInto = (room: number, { kbps }: VideoCap): boolean => kbps + AUDIO_ON_THE_WIRE_KBPS <= room;
+
 /** Small print must stay readable, so a screen gives up frames and not lines. */
 const forScreen = ({ fps, kbps }: VideoCap): VideoCap => ({ lines: 1080, fps: Math.ceil(fps / 2), kbps });
 
