@@ -54,11 +54,12 @@ export class Attendance {
   }
 
   follow(record: CallRecord): void {
-    const { state, devices, userId } = this.options;
+    const { state, devices, timers, userId } = this.options;
     this.record = record;
     state.takeRecord(record, userId);
     if (record.ended_at) {
-      const isBrokenOff = this.isOutage;
+      // Between two looks at the links the outage may be over, and somebody has hung up.
+      const isBrokenOff = this.isOutage && !this.mesh?.wasInReach(timers.timing.silenceLimit);
       if (this.state !== CallingState.IDLE) this.end();
       if (isBrokenOff) this.options.onBrokenOff();
       return;

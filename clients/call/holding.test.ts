@@ -138,6 +138,26 @@ test('each side knows whose line is dead until it is back, and that the call bro
   await eventually(() => [...brokenOff].sort()).toEqual(['Anna', 'Ben']);
 });
 
+test('nothing has broken off when one hangs up as soon as the line is back', async () => {
+  const { talking } = await startCallFamily();
+  const { anna, ben, annas, bens } = await talking({
+    statsInterval: 1000,
+    silenceLimit: 200,
+    watchInterval: 20,
+  });
+  const tell = vi.fn();
+  anna.client.on('call.broken_off', tell);
+  const links = [anna, ben].map(({ media }) => media.peers[0]!);
+  anna.line.goDown();
+  for (const link of links) link.disconnect();
+  await eventually(() => annas.state.values.isCutOff).toBe(true);
+  for (const link of links) link.heal();
+  await bens.leave();
+  anna.line.isDown = false;
+  await eventually(() => annas.state.callingState).toBe(CallingState.LEFT);
+  expect(tell).not.toHaveBeenCalled();
+});
+
 test('a ring outlasts a restart of the server, and an accept made meanwhile counts', async () => {
   const { server, phoneOf, pass } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
