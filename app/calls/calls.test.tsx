@@ -241,13 +241,14 @@ describe('when a line is dead', () => {
   });
 
   test('and the call is over for it, the chat does not just stand there again', async () => {
-    const { call, client, service } = await startFakeCall({ ringing: true });
+    const { call, client, media, service } = await startFakeCall({ ringing: true });
     mount(
       <SafeAreaProvider>
         <CallLayer client={client} />
       </SafeAreaProvider>,
     );
     await expect.element(page.getByTestId('call-overlay')).toBeVisible();
+    media.peers[0]?.disconnect();
     call.state.setOutage({ isCutOff: false, lostSessions: ['session-ben'] });
     service.end();
     await sees('The call broke off');

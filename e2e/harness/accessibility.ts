@@ -31,8 +31,12 @@ async function graveFindings({ page }: Person) {
     .filter((finding) => !ACCEPTED.some((pattern) => pattern.test(finding)));
 }
 
-/** Once `what` shows, axe-core finds nothing serious on the page. It looks again while something still fades in. */
+/**
+ * Once `what` shows, axe-core finds nothing serious on the page. It looks again while something still fades in or
+ * loads, for which the page needs the pauses.
+ */
 export async function expectAccessible(person: Person, what: string | RegExp | Locator) {
   await person.sees(what);
-  await expect.poll(() => graveFindings(person), { message: `With ${what}`, timeout: 20_000 }).toEqual([]);
+  const pauses = { interval: 500, timeout: 20_000 };
+  await expect.poll(() => graveFindings(person), { message: `With ${what}`, ...pauses }).toEqual([]);
 }

@@ -13,6 +13,7 @@ export const ImageLoadingIndicator = memo(function ImageLoadingIndicator() {
       accessible
       enabled
       gradientColor={semantics.skeletonLoadingHighlight}
+      role="img"
       style={styles.cover}
     />
   );
