@@ -23,7 +23,12 @@ test('the page stays above a keyboard that is laid over it, and is whole again a
   const scale = vi.spyOn(seen, 'scale', 'get');
   const scrollTo = vi.spyOn(window, 'scrollTo').mockReturnValue();
   const stop = keyboard.keepPageAbove();
-  onTestFinished(stop);
+  onTestFinished(() => {
+    stop();
+    vi.restoreAllMocks();
+    // Everybody else who goes by the window's size still has the last one above.
+    seen.dispatchEvent(new Event('resize'));
+  });
   const pageWith = (visible: number, zoom = 1) => {
     height.mockReturnValue(visible);
     scale.mockReturnValue(zoom);
