@@ -120,7 +120,7 @@ test('messages that are removed take only their own rows', async () => {
   await reachesBottom(ids.at(-2)!);
 
   // Further up than where the list follows any change.
-  await restAt(scroller().scrollTop - HEIGHT - 100);
+  await restAt(scroller().scrollTop - HEIGHT - 180);
   const reading = ids.at(-18)!;
   await expect.poll(() => boxOf(reading)).toBeDefined();
   const { top } = boxOf(reading)!;
