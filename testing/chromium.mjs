@@ -8,6 +8,10 @@ const MAC_APPS = [
 
 export const findChromium = () => process.env.CHROMIUM || findProgram(NAMES, MAC_APPS);
 
+/** The same browser without windows, whose unseen tabs and bars take a quarter of a journey's time. */
+export const findWindowless = () =>
+  process.env.CHROMIUM || findProgram(['chromium-headless-shell']) || findChromium();
+
 // Every profile would draw the pop-ups of an address bar that nobody sees, which costs more than loading the app.
 const UNSEEN = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup', 'WebUIOmniboxFullPopup'];
 // Only the last such argument counts, so it must name again what Playwright switches off.

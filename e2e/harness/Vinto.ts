@@ -21,10 +21,10 @@ export class Vinto {
   private opened: Person[] = [];
 
   /** Serves the last build. */
-  async start(options?: TestServerOptions, browserArguments: string[] = []) {
+  async start(options?: TestServerOptions, browserArguments: string[] = [], executablePath = findChromium()) {
     this.server = await startTestServer({ webFolder: WEB_FOLDER, hostsFolder: HOSTS_FOLDER, ...options });
     this.browser = await chromium.launch({
-      executablePath: findChromium(),
+      executablePath,
       args: [
         `--host-resolver-rules=MAP ${UNTRUSTED_HOST} 127.0.0.1`,
         '--no-proxy-server',

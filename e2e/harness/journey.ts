@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll } from 'vitest';
 import type { TestServerOptions } from '../../server/testing';
-import { NO_GRAPHICS_CARD } from '../../testing/chromium.mjs';
+import { findChromium, findWindowless, NO_GRAPHICS_CARD } from '../../testing/chromium.mjs';
 import { Vinto } from './Vinto';
 
 /**
@@ -9,7 +9,9 @@ import { Vinto } from './Vinto';
  */
 export function setUpJourney(options?: TestServerOptions, browserArguments: string[] = []): Vinto {
   const vinto = new Vinto();
-  beforeAll(() => vinto.start(options, [...NO_GRAPHICS_CARD, ...browserArguments]));
+  // Only the whole browser has what calls and recordings need.
+  const program = options?.relay || browserArguments.length > 0 ? findChromium() : findWindowless();
+  beforeAll(() => vinto.start(options, [...NO_GRAPHICS_CARD, ...browserArguments], program));
   afterAll(() => vinto.close());
   afterEach(async ({ task }) => {
     if (task.result?.state === 'fail') {
