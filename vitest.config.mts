@@ -1,7 +1,7 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { BaseSequencer, type BrowserCommand, type TestSpecification } from 'vitest/node';
-import { findChromium, LEAN_CHROMIUM } from './testing/chromium.mjs';
+import { findWindowless, LEAN_CHROMIUM } from './testing/chromium.mjs';
 import { reactNativeWeb } from './testing/reactNativeWeb.mjs';
 
 const SOURCES = '{app,call,chat,clients,common,platform,scripts,server,workbench}/**';
@@ -54,7 +54,7 @@ export default defineConfig({
             provider: playwright({
               // In a lower window the runner scales the page down, and real pointers miss their points.
               contextOptions: { viewport: { width: 1280, height: 900 } },
-              launchOptions: { executablePath: findChromium(), args: [LEAN_CHROMIUM] },
+              launchOptions: { executablePath: findWindowless(), args: [LEAN_CHROMIUM] },
             }),
             instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
             commands: { mouse },

@@ -46,13 +46,19 @@ await Promise.all([
   check('browser app', () => buildWeb().then(buildHosts)),
   check('Android bundle and native project', () => run('npm run -s check:android').then(buildAndroidHost)),
 ]);
+// Beside the tests that take long run others, which print only what fails.
 await Promise.all([
-  check('tests', () => run('vitest run --project=!networks', { live: true })),
-  // These mostly wait. All that they print would stand between the others' lines.
+  check('journeys', () => run('vitest run --project=journey --project=phone', { live: true })),
+  // These mostly wait.
   check('calls between networks', async () => {
     const output = await run('npm run -s test:networks');
     if (output.startsWith('–')) console.log(output.split('\n')[0]);
   }),
+]);
+await Promise.all([
+  check('views', () => run('vitest run --project=ui', { live: true })),
+  // Real gestures leave half of the processor free, but must not miss a frame.
+  check('logic', () => run('vitest run --project=logic --project=mocked', { isPatient: true })),
 ]);
 
 if (!findFirefox())
