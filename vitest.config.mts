@@ -13,12 +13,15 @@ const mouse: BrowserCommand<[number, number, ('down' | 'up')?]> = async ({ page,
   if (action) await page.mouse[action]();
 };
 
+// The phone's journeys mostly wait.
+const EVER_LONGER = ['/workbench/', '/e2e/', '/e2e/phone/'];
+
 /** What takes long comes first, so that at the end no worker goes on alone. */
 class LongFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {
-    const isLong = ({ moduleId }: TestSpecification) => /\/(e2e|workbench)\//.test(moduleId);
-    const sorted = await super.sort(files);
-    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+    const lengthOf = ({ moduleId }: TestSpecification) =>
+      EVER_LONGER.findLastIndex((folder) => moduleId.includes(folder));
+    return (await super.sort(files)).toSorted((one, other) => lengthOf(other) - lengthOf(one));
   }
 }
 

@@ -34,19 +34,27 @@ async function check(name, work) {
 
 await Promise.all([installPackages(), installChromium()]).catch(fail);
 
-// The bundlers take every core, so they finish before the tests that wait for real gestures and frames begin.
-await Promise.all([
+const engines = Promise.all([
   check('database engine', buildDatabase),
   check('encrypting database engine', buildEncryptingDatabase),
+]);
+const browserApp = check('browser app', () => buildWeb().then(buildHosts));
+
+// Beside the tests that take long run others, which print only what fails.
+await Promise.all([
   check('types', () => run('npm run -s types')),
   check('lint', () => run('npm run -s lint')),
   check('layers', () => run('npm run -s layers')),
   check('unused code', () => run('npm run -s unused')),
   check('names in the guides', () => run('npm run -s guides')),
-  check('browser app', () => buildWeb().then(buildHosts)),
   check('Android bundle and native project', () => run('npm run -s check:android').then(buildAndroidHost)),
+  // They wait for real gestures and frames, and until here the bundlers take every core.
+  browserApp.then(() => check('views', () => run('vitest run --project=ui', { live: true }))),
+  // The views leave half of the processor free, but must not miss a frame.
+  engines.then(() =>
+    check('logic', () => run('vitest run --project=logic --project=mocked', { isPatient: true })),
+  ),
 ]);
-// Beside the tests that take long run others, which print only what fails.
 await Promise.all([
   check('journeys', () => run('vitest run --project=journey --project=phone', { live: true })),
   // These mostly wait.
@@ -54,11 +62,6 @@ await Promise.all([
     const output = await run('npm run -s test:networks');
     if (output.startsWith('–')) console.log(output.split('\n')[0]);
   }),
-]);
-await Promise.all([
-  check('views', () => run('vitest run --project=ui', { live: true })),
-  // Real gestures leave half of the processor free, but must not miss a frame.
-  check('logic', () => run('vitest run --project=logic --project=mocked', { isPatient: true })),
 ]);
 
 if (!findFirefox())

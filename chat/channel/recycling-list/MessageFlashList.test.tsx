@@ -119,12 +119,12 @@ test('messages that are removed take only their own rows', async () => {
   service.remove(newest());
   await reachesBottom(ids.at(-2)!);
 
-  // Further up than where the list follows any change.
-  await restAt(scroller().scrollTop - HEIGHT - 180);
+  // Further up than where the list follows any change, and not where it loads older ones.
+  await restAt(scroller().scrollTop - HEIGHT - 150);
   const reading = ids.at(-18)!;
   await expect.poll(() => boxOf(reading)).toBeDefined();
   const { top } = boxOf(reading)!;
-  for (const { id } of paginator.items!.slice(0, 2)) service.remove(id);
+  service.remove(paginator.items![0]!.id);
   service.remove(ids.at(-2)!);
   await rest();
   expect(Math.abs(boxOf(reading)!.top - top)).toBeLessThanOrEqual(2);
