@@ -30,7 +30,8 @@ async function tryPort(port: number, ip: string): Promise<ReservedPort | undefin
   const guard = createSocket('udp4').unref();
   const release = () => void guard.close();
   try {
-    await once(guard.bind({ port: port - 1, address: ip, exclusive: true }), 'listening');
+    // The same for every address: a server may listen on all of them.
+    await once(guard.bind({ port: port - 1, address: '127.0.0.1', exclusive: true }), 'listening');
   } catch (error) {
     release();
     if (isTaken(error)) return;
