@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import type { ChannelState, ComposerConfig } from '../../../clients/chat';
 import type { AttachmentPickerSettings } from '../../root/contexts/AttachmentPickerContext';
-import { CONTENT_ORDER } from '../../root/contexts/MessagesContext';
+import type { ChannelContextValue } from '../../root/contexts/ChannelContext';
+import { CONTENT_ORDER, type MessagesContextValue } from '../../root/contexts/MessagesContext';
+import type { MessageInputSettings } from '../../root/contexts/messageInputSettings';
 import { withInputs } from '../../root/contexts/withInputs';
 import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
 import {
@@ -86,7 +88,7 @@ export function useChannelValue(props: ShellProps) {
     hideStickyDateHeader: props.hideStickyDateHeader,
     initializeOnMount: props.initializeOnMount,
     maxTimeBetweenGroupedMessages: props.maxTimeBetweenGroupedMessages,
-  });
+  } satisfies Record<keyof ChannelContextValue, unknown>);
 }
 
 export function useMessagesValue({ channel, hasCreatePoll = true, ...props }: ShellProps) {
@@ -139,7 +141,7 @@ export function useMessagesValue({ channel, hasCreatePoll = true, ...props }: Sh
     shouldShowUnreadUnderlay: props.shouldShowUnreadUnderlay,
     supportedReactions: props.supportedReactions,
     urlPreviewType: props.urlPreviewType,
-  });
+  } satisfies Record<keyof MessagesContextValue, unknown>);
 }
 
 export function usePickerSettings(props: ShellProps): AttachmentPickerSettings {
@@ -161,7 +163,7 @@ export function usePickerSettings(props: ShellProps): AttachmentPickerSettings {
     openPicker: useStableCallback(() => openPicker(bottomSheetRef)),
     shouldRenderAttachmentPicker: props.shouldRenderAttachmentPicker,
     topInset: props.topInset,
-  });
+  } satisfies Record<keyof AttachmentPickerSettings, unknown>);
 }
 
 export function useInputSettings(props: ShellProps, picker: AttachmentPickerSettings) {
@@ -169,6 +171,7 @@ export function useInputSettings(props: ShellProps, picker: AttachmentPickerSett
   const offersCommands = useStateStore(props.channel.configState, selectOffersCommands);
   const { hasCommands = offersCommands } = props;
 
+  type Settings = Omit<MessageInputSettings, 'showPollCreationDialog'> & { channelId?: string };
   return useCreateInputMessageInputContext({
     additionalTextInputProps: props.additionalTextInputProps,
     asyncMessagesLockDistance: props.asyncMessagesLockDistance,
@@ -191,5 +194,5 @@ export function useInputSettings(props: ShellProps, picker: AttachmentPickerSett
     messageInputHeightStore,
     openPollCreationDialog: props.openPollCreationDialog,
     setInputRef: props.setInputRef,
-  });
+  } satisfies Record<keyof Settings, unknown>);
 }

@@ -1,5 +1,8 @@
+import type { Whole } from '../../protocol';
 import type { ChatChannel } from '../channels/ChatChannel';
-import { FAMILY_CID, makeAttachment, makeLocalAttachment } from '../testing';
+import type { Message } from '../records';
+import { FAMILY_CID, makeAttachment, makeLocalAttachment, makeMessage } from '../testing';
+import { composeEdit, composeMessage, type Written } from './composition';
 import { MessageComposer } from './MessageComposer';
 import { openComposer, type } from './testing/writing';
 
@@ -69,6 +72,27 @@ test('a failed edit comes back into the composer, and a saved one ends the editi
   expect(newestOf(channel).text).toBe('Lunch at two');
   expect(newestOf(channel).attachments ?? []).toEqual([]);
   expect([...service.callsOf('saveDraft'), ...service.callsOf('sendTyping')]).toEqual([]);
+});
+
+test('an edit changes nothing of a message but what was touched, and leaves nothing to the next', async () => {
+  const { client, channel } = await openComposer();
+  const quoted_message = newestOf(channel);
+  const written: Whole<Written> & Pick<Message, 'mentioned_users'> = {
+    text: '@Ben @channel @here @admin',
+    attachments: [makeAttachment.file()],
+    mentioned_channel: true,
+    mentioned_here: true,
+    mentioned_roles: ['admin'],
+    mentioned_users: [{ id: 'ben', name: 'Ben' }],
+    quoted_message_id: quoted_message.id,
+    show_in_channel: true,
+  };
+  const message = makeMessage({ ...written, cid: FAMILY_CID, parent_id: quoted_message.id, quoted_message });
+  const editor = new MessageComposer({ client, composition: message, compositionContext: message });
+  expect(composeEdit(editor, message)).toMatchObject(written);
+  editor.clear();
+  const next: Partial<Record<string, unknown>> = { ...composeMessage(editor) };
+  expect(Object.keys(written).filter((field) => String(next[field] ?? ''))).toEqual([]);
 });
 
 test('an edit ends when its message is deleted meanwhile', async () => {

@@ -14,7 +14,7 @@ export type Composition = MentionFields &
 
 /** The place, a poll's form and what was just typed say these. */
 type NotWritten = 'parent_id' | 'poll_id' | 'mentioned_group_ids';
-type Written = Pick<Message, Exclude<keyof MessageContent & keyof Message, NotWritten>>;
+export type Written = Pick<Message, Exclude<keyof MessageContent & keyof Message, NotWritten>>;
 
 /** Fields are named also without a value, so that an edit takes away what was removed: except groups, whose names no message tells. */
 function composedFields(composer: MessageComposer): Composition & Whole<Written> {
