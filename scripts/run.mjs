@@ -2,7 +2,6 @@
 import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
-import os from 'node:os';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -12,9 +11,9 @@ const QUIET_TOOLS = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', npm_config_upda
 
 /**
  * Runs a command line in the repository, or a program and its arguments without a shell. Unless `live`, its output
- * is only given back, and shown in the error of a failure. If `isPatient`, it leaves the processor to all others.
+ * is only given back, and shown in the error of a failure.
  */
-export function run(command, { live = false, isPatient = false, env } = {}) {
+export function run(command, { live = false, env } = {}) {
   const bin = path.join(ROOT, 'node_modules', '.bin');
   const [program, ...args] = [command].flat();
   const child = spawn(program, args, {
@@ -23,7 +22,6 @@ export function run(command, { live = false, isPatient = false, env } = {}) {
     stdio: live ? 'inherit' : ['ignore', 'pipe', 'pipe'],
     env: { ...process.env, ...QUIET_TOOLS, PATH: `${bin}${path.delimiter}${process.env.PATH}`, ...env },
   });
-  if (isPatient && child.pid) os.setPriority(child.pid, os.constants.priority.PRIORITY_BELOW_NORMAL);
   let output = '';
   for (const stream of [child.stdout, child.stderr]) {
     stream?.on('data', (chunk) => {

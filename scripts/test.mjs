@@ -50,9 +50,9 @@ await Promise.all([
   check('Android bundle and native project', () => run('npm run -s check:android').then(buildAndroidHost)),
   // They wait for real gestures and frames, and until here the bundlers take every core.
   browserApp.then(() => check('views', () => run('vitest run --project=ui', { live: true }))),
-  // The views leave half of the processor free, but must not miss a frame.
+  // The views leave half of the processor free.
   engines.then(() =>
-    check('logic', () => run('vitest run --project=logic --project=mocked', { isPatient: true })),
+    check('logic', () => run('vitest run --maxWorkers=50% --project=logic --project=mocked')),
   ),
 ]);
 await Promise.all([
