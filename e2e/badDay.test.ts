@@ -161,6 +161,8 @@ async function pocket(ann: Member, ben: Member, cid: string) {
   await ann.comeToFront();
   await ann.sees(list(ann).getByText('Tent 20 is up'));
   await ann.say('I am on my way');
+  // The others write without the screen, and could be quicker.
+  await expect.poll(async () => (await textsIn('camp', ann)).at(-1)).toBe('I am on my way');
   for (const reply of replies) {
     await write(ben, cid, reply);
     await ann.sees(list(ann).getByText(reply, { exact: true }));
