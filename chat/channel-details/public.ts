@@ -78,6 +78,7 @@ export {
   ChannelDetailsMemberSection,
   type ChannelDetailsMemberSectionProps,
   type ChannelDetailsMembersPreview,
+  DEFAULT_VISIBLE_MEMBER_COUNT,
   useChannelDetailsMembersPreview,
 } from './screen/ChannelDetailsMemberSection';
 export { ChannelDetailsNavHeader, type ChannelDetailsNavHeaderProps } from './screen/ChannelDetailsNavHeader';

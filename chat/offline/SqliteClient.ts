@@ -10,7 +10,7 @@ type Logger = (level: 'error' | 'info', message: string, details?: Record<string
 
 const MOST_NESTED_ERRORS = 5;
 const NOT_INSTALLED = `Please install "${BINDING_PACKAGE}" package to enable offline support`;
-const NO_DATABASE = 'Offline support works on phones only: a browser has no database for it';
+const NO_DATABASE = `${NOT_INSTALLED}. That works on phones only: a browser has no database for it`;
 const KEY_PROVIDED = 'An offline database encryption key was provided but';
 const KEY_GETTER = 'The offline database encryption key getter';
 const UNREADABLE =

@@ -52,6 +52,7 @@ export { Spinner, type SpinnerProps } from './indicators/Spinner';
 export { Input, type InputProps } from './inputs/Input';
 export { SearchInput, type SearchInputProps } from './inputs/SearchInput';
 export { SelectionCircle } from './inputs/SelectionCircle';
+export { useRtlMirrorSwitchStyle } from './inputs/useRtlMirrorSwitchStyle';
 export { Notification, type NotificationProps } from './notifications/Notification';
 export {
   getNotificationVariant,

@@ -20,7 +20,7 @@ export function useTheme(): { theme: CallTheme } {
   const theme = useContext(ThemeContext);
   if (theme === NO_THEME) {
     throw new Error(
-      'The useThemeContext hook was called outside the ThemeContext Provider. Make sure you have configured DravelVideo component correctly',
+      'The useThemeContext hook was called outside the ThemeContext Provider. Make sure you have configured OverlayProvider component correctly. In the call kit DravelVideo is the component that provides it',
     );
   }
   return { theme };

@@ -63,5 +63,7 @@ test('a reader outside a provider is told what is missing', () => {
       return String(error);
     }
   };
-  expect(mount(<Reader />).host.textContent).toContain('configured DravelVideo component');
+  expect(mount(<Reader />).host.textContent).toMatch(
+    /configured OverlayProvider component correctly.*DravelVideo/,
+  );
 });

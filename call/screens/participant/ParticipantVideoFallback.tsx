@@ -27,7 +27,14 @@ export function ParticipantVideoFallback({ participant }: ParticipantVideoFallba
 
 const useStyles = createStyles(({ colors, participantVideoFallback: slot, typefaces }) => ({
   container: { ...COVER, ...CENTRED, backgroundColor: colors.sheetTertiary, ...slot.container },
-  label: { color: colors.textPrimary, textAlign: 'center', ...typefaces.bodyBold, ...slot.label },
+  // A browser breaks a word that is wider than the tile only where the text has a width to keep to.
+  label: {
+    color: colors.textPrimary,
+    maxWidth: '100%',
+    textAlign: 'center',
+    ...typefaces.bodyBold,
+    ...slot.label,
+  },
   box: slot.avatarContainer,
   image: slot.avatarImage,
   text: slot.avatarText,

@@ -1,4 +1,4 @@
-import { DeviceEventEmitter } from 'react-native';
+import { DeviceEventEmitter, View } from 'react-native';
 import { page } from 'vitest/browser';
 import {
   CallingState,
@@ -14,6 +14,7 @@ import { useParticipants } from '../../providers/bindings/callStateHooks';
 import { button, fakeTheClock, passTime, prepareCall, showCall, stillPicture, TILE } from '../../testing';
 import { Avatar } from './Avatar';
 import { ParticipantLabel } from './ParticipantLabel';
+import { ParticipantVideoFallback } from './ParticipantVideoFallback';
 import { ParticipantView, type ParticipantViewProps } from './ParticipantView';
 import { ScreenShareOverlay } from './ScreenShareOverlay';
 
@@ -328,6 +329,18 @@ test.each([
   await expect
     .element(page.getByTestId('participant-avatar'))
     .toHaveStyle({ borderTopLeftRadius: '30px', width: '60px' });
+});
+
+test('a long name without a blank stays within a small tile', async () => {
+  const participant = { name: 'Urgroßmutter-Annegret', userId: 'u1' } as CallParticipant;
+  await showCall(
+    <View style={{ height: 120, width: 90 }}>
+      <ParticipantVideoFallback participant={participant} />
+    </View>,
+  );
+  const label = page.getByText(participant.name!).element();
+  expect(label.scrollWidth).toBeLessThanOrEqual(90);
+  expect(label.getBoundingClientRect().width).toBeLessThanOrEqual(90);
 });
 
 test("the own screen's panel logs a stop that failed, and stops at the next press", async () => {

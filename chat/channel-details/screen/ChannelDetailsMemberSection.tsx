@@ -16,7 +16,7 @@ import { ChannelDetailsModal } from '../parts/ChannelDetailsModal';
 import { ModalHeader } from '../parts/ModalHeader';
 import { useChannelDetailsContext } from '../state/ChannelDetailsContext';
 
-const DEFAULT_VISIBLE_MEMBER_COUNT = 5;
+export const DEFAULT_VISIBLE_MEMBER_COUNT = 5;
 
 export interface ChannelDetailsMembersPreview {
   hasMore: boolean;

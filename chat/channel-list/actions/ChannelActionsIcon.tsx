@@ -7,6 +7,9 @@ export function ChannelActionsIcon({ Icon, ...props }: IconProps & { Icon: IconC
   return <Icon height={20} stroke={semantics.textSecondary} width={20} {...props} />;
 }
 
+/** @public The same, for an app's own items about a member. */
+export const ChannelMemberActionsIcon = ChannelActionsIcon;
+
 export const actionIcon =
   (Icon: IconComponent): IconComponent =>
   (props) => <ChannelActionsIcon Icon={Icon} {...props} />;

@@ -58,12 +58,15 @@ export function useMessageActions() {
   return useMemo(() => {
     const toEntry = (actionType: MessageActionType): MessageActionItem => {
       const { icon, isDestructive, title } = ACTION_TABLE[actionType];
-      const Icon = icons[typeof icon === 'string' ? icon : icon(author)];
-      const stroke = isDestructive ? accentError : textSecondary;
+      const name = typeof icon === 'string' ? icon : icon(author);
+      const Icon = icons[name];
+      const colour = isDestructive ? accentError : textSecondary;
+      // As a fill, for an app whose glyph is a solid shape.
+      const paint = name === 'Mute' ? { fill: colour } : { stroke: colour };
       return {
         action: () => run(actionType),
         actionType,
-        icon: <Icon height={ICON_SIZE} stroke={stroke} width={ICON_SIZE} />,
+        icon: <Icon {...paint} height={ICON_SIZE} width={ICON_SIZE} />,
         title: title(t, author),
         type: isDestructive ? 'destructive' : 'standard',
         ...(isDestructive && { titleStyle: { color: accentError } }),

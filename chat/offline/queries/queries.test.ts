@@ -320,6 +320,7 @@ describe('pending tasks', () => {
 
   test('a key that is no column does not reach the statement', async () => {
     await db.addPendingTask({ ...task('a'), 'id) SELECT 1; --': 1 } as PendingTask);
+    expect(await db.getPendingTasks({ type: ['a', 'b'] })).toEqual(await db.getPendingTasks());
     expect(await db.getPendingTasks({ type: 'b', '1 OR type': 'a' } as object)).toEqual([]);
     expect(await types()).toEqual(['a']);
   });

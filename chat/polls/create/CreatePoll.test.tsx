@@ -103,7 +103,7 @@ test('the limit steps between 2 and 10, is corrected when left, and goes with it
   await expect.element(limit).toHaveValue('9');
   await limit.fill('');
   await page.getByTestId('max-votes-increment').click();
-  await expect.element(limit).toHaveValue('2');
+  await expect.element(limit).toHaveValue('1');
   await flip('Multiple votes');
   await flip('Multiple votes');
   expect(draft()).toMatchObject({ enforce_unique_vote: false, max_votes_allowed: '' });

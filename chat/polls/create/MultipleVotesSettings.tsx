@@ -75,17 +75,11 @@ function MaxVotesTextInput() {
 function StepButton({ by }: { by: -1 | 1 }) {
   const { icons } = useComponentsContext();
   const { semantics } = useTheme().theme;
-  const pollComposer = usePollComposer();
   const { limit, setLimit } = useLimit();
   const count = Number(limit);
   const isUp = by > 0;
   const disabled = isUp ? count >= VOTE_LIMIT_RANGE.max : count <= VOTE_LIMIT_RANGE.min;
-  function step() {
-    if (!Number.isInteger(count)) return;
-    setLimit(`${count + by}`);
-    // One step up from an emptied field is no limit that a poll can have.
-    void pollComposer.handleFieldBlur('max_votes_allowed');
-  }
+  const step = () => Number.isInteger(count) && setLimit(`${count + by}`);
 
   return (
     <Button

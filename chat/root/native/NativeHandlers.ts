@@ -69,6 +69,8 @@ export const isClipboardAvailable = () => Boolean(NativeHandlers.setClipboardStr
 export const isVideoPlayerAvailable = () => Boolean(NativeHandlers.Video);
 export const isShareImageAvailable = () => Boolean(NativeHandlers.shareImage);
 export const isFileSystemAvailable = () => Boolean(NativeHandlers.saveFile ?? NativeHandlers.deleteFile);
+/** @public The kit's own views are silent on a phone that cannot tremble, and need not ask. */
+export const isHapticFeedbackAvailable = () => Boolean(NativeHandlers.triggerHaptic);
 export const isAudioRecorderAvailable = () => Boolean(NativeHandlers.Audio?.startRecording);
 export const isSoundPackageAvailable = () =>
   Boolean(NativeHandlers.Sound?.Player ?? NativeHandlers.Sound?.initializeSound);

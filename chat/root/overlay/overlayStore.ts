@@ -107,6 +107,9 @@ export function abandonOverlay() {
   finalizeCloseOverlay();
 }
 
+/** @public For whoever subscribes to the store without a view. */
+export const activeIdSelector = ({ id }: OverlayStoreState) => ({ id });
+
 const selectController = ({ closing, id, messageId }: OverlayStoreState) => ({ closing, id, messageId });
 export const useOverlayController = () => useStateStore(overlayStore, selectController);
 

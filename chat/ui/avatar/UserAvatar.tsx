@@ -31,15 +31,20 @@ export interface UserAvatarProps extends Pick<AvatarProps, 'placeholder' | 'size
   user?: AvatarUser | null;
 }
 
+interface InitialsProps extends Pick<AvatarUser, 'name'> {
+  color?: string;
+  size: AvatarSize;
+}
+
 /** What an avatar of this size shows of someone without a picture: their initials, or the people icon. */
-export function Initials({ name, size }: Pick<AvatarUser, 'name'> & { size: AvatarSize }) {
+export function Initials({ color, name, size }: InitialsProps) {
   const styles = useStyles();
   const { semantics } = useTheme().theme;
   const { icons } = useComponentsContext();
   const initials = getInitialsFromName(name ?? '', numberOfInitials[size]);
   if (!initials) return <icons.PeopleIcon size={iconSizes[size]} stroke={semantics.avatarTextDefault} />;
   return (
-    <Text allowFontScaling={false} style={[styles.initials, fontSizes[size]]}>
+    <Text allowFontScaling={false} style={[styles.initials, fontSizes[size], color && { color }]}>
       {initials}
     </Text>
   );

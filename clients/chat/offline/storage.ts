@@ -103,8 +103,12 @@ export interface OfflineStorage {
   dropPendingTasks: Write<{ messageId: string }>;
   hardDeleteMessage: Write<{ id: string }>;
   softDeleteMessage: Write<{ id: string; deleteForMe?: boolean }>;
-  /** Oldest first. */
-  getPendingTasks: (conditions?: Partial<PendingTask>) => Promise<PendingTask[]>;
+  /** Oldest first. A list matches each task that has one of its values. */
+  getPendingTasks: (
+    conditions?: {
+      [Column in keyof PendingTask]?: PendingTask[Column] | PendingTask[Column][];
+    },
+  ) => Promise<PendingTask[]>;
   /** Replaces all the user's reactions to the message. */
   updateReaction: Write<{ message: StoredMessage; reaction: StoredReaction }>;
   insertReaction: Write<{ message: StoredMessage; reaction: StoredReaction }>;

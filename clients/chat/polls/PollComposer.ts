@@ -39,7 +39,7 @@ type Fields = Partial<Omit<PollDraft, 'options'>> & {
   options?: PollDraftOption[] | { index: number; text: string };
 };
 
-/** Where a limit of votes for each person may lie. */
+/** Where the form offers a limit of votes for each person. */
 export const VOTE_LIMIT_RANGE = { min: 2, max: 10 };
 
 const emptyOption = (): PollDraftOption => ({ id: generateRandomId(), text: '' });
@@ -85,10 +85,11 @@ const errorsOf = (options: PollDraftOption[]) =>
 
 const isAboutEmptiness = ({ code }: PollOptionError) => code === POLL_COMPOSER_VALIDATION_CODE.optionEmpty;
 
-/** 0 for no limit. */
+/** 0 for no limit. A single vote is taken as well: it is what one step up from the emptied field gives. */
 function limitOf(typed: string): number {
   if (!typed.trim()) return 0;
-  return Math.min(VOTE_LIMIT_RANGE.max, Math.max(VOTE_LIMIT_RANGE.min, Math.round(Number(typed)) || 0));
+  const { min, max } = VOTE_LIMIT_RANGE;
+  return Math.min(max, Math.max(1, Math.round(Number(typed)) || min));
 }
 
 /** The poll that is being written in a message composer. */

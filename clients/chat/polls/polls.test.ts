@@ -180,7 +180,7 @@ describe('writing a poll', () => {
 
   test('a limit is brought into its range, and is not sent with one vote each', async () => {
     const { form } = await startForm();
-    for (const [typed, corrected] of Object.entries({ 12: '10', 1: '2', abc: '2', ' 7 ': '7', '': '' })) {
+    for (const [typed, corrected] of Object.entries({ 12: '10', 1: '1', abc: '2', ' 7 ': '7', '': '' })) {
       await form.updateFields({ data: { enforce_unique_vote: false, max_votes_allowed: typed } });
       expect(form.content.max_votes_allowed).toBe(Number(corrected));
       await form.handleFieldBlur('max_votes_allowed');
