@@ -30,7 +30,7 @@ export interface ChatProps extends PropsWithChildren {
   getOfflineDbEncryptionKey?: EncryptionKeyGetter;
   /** The translator; an English one when absent. The one of the `OverlayProvider` above is not inherited. */
   i18nInstance?: Draveli18n;
-  /** By default no message counts as written by an AI. */
+  /** By default no message counts as written by an AI. Give a function that lasts: a new one draws every view anew. */
   isMessageAIGenerated?: ChatContextValue['isMessageAIGenerated'] | null;
   /** After more missed changes than this, the stored chats are loaded anew. 250 by default; false for no limit. */
   maxSyncEventsLimit?: number | false;

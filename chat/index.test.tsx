@@ -138,7 +138,8 @@ const PUBLIC_NAMES = {
   detailsHooks: `useMemberRoles useUserActivityStatus useChannelDetailsActionItems
     useChannelDetailsMembersPreview useChannelDetailsMemberStatusText getChannelDetailsNavigationItems
     useChannelDetailsNavigationItems useEditChannelImage useAreChannelDetailsEdited useIsImageEdited
-    useIsNameEdited useFileAttachmentListSections useMediaList`,
+    useIsNameEdited useFileAttachmentListSections useMediaList DEFAULT_VISIBLE_MEMBER_COUNT
+    useRtlMirrorSwitchStyle`,
   look: `createStyles foundations primitives components lightSemantics darkSemantics useButtonStyles
     buttonSizes buttonPadding`,
   icons: `Archive ArrowShareLeft Audio Bell BlockUser Bookmark Camera Check CheckAll Checkmark ChevronLeft

@@ -96,20 +96,24 @@ export interface ComposerSlots {
   ImageUploadRetryIndicator: ComponentType<ImageUploadRetryIndicatorProps>;
   /** Takes the place of the whole row of buttons and input box. */
   Input?: ComponentType<CustomInputProps>;
+  /** Read by an app's own views alone: the leading view always draws the kit's own buttons. */
   InputButtons: Piece<InputButtonsProps>;
   InputView: ComponentType<AutoCompleteInputProps>;
   MediaUploadProgressOverlay: ComponentType<MediaUploadProgressOverlayProps>;
   MentionSuggestionItem: ComponentType<MentionSuggestion>;
   MessageComposerLeadingView: ComponentType;
   MessageComposerTrailingView: ComponentType;
+  /** Placed by an app's own `Input` alone, and by no view of the kit. */
   MessageInputFooterView: ComponentType;
   MessageInputHeaderView: ComponentType;
+  /** Placed by an app's own `Input` alone. Before the kit's box stands `MessageComposerLeadingView`. */
   MessageInputLeadingView: ComponentType;
   MessageInputProvider: ComponentType<MessageInputProviderProps>;
   MessageInputTrailingView: ComponentType;
   Reply: Piece<ReplyProps, 'mode' | 'onDismiss' | 'quotedMessage' | 'styles'>;
   SendButton: Piece<SendButtonProps, 'disabled'>;
   SendMessageDisallowedIndicator: ComponentType | null;
+  /** Read by an app's own views alone: `InputView` always draws the kit's own checkbox. */
   ShowThreadMessageInChannelButton: Piece<ShowThreadMessageInChannelButtonProps>;
   StartAudioRecordingButton: Piece<
     AudioRecordingButtonProps,

@@ -54,6 +54,7 @@ export interface MessagePartSlots {
     'count' | 'onLongPress' | 'onPress' | 'onPressIn' | 'preventPress' | 'showReactionsOverlay'
   >;
   ReactionListItem: ComponentType<ReactionListItemProps>;
+  /** Read by an app's own views alone: the kit's reactions always stand in the kit's own pill. */
   ReactionListItemWrapper: ComponentType<ReactionListItemWrapperProps>;
   ReactionListTop: Piece<ReactionListProps, 'type'> | null;
   SentToChannelHeader: Piece<SentToChannelHeaderProps>;

@@ -81,6 +81,7 @@ export interface ReadRecord {
   version: Seq;
 }
 
+/** The service keeps these fields and drops any other, so an attachment of an app's own type must do with them. */
 export interface AttachmentRecord {
   type?: string;
   title?: string;

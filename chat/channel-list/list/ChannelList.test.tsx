@@ -231,7 +231,11 @@ describe('among 500 chats', () => {
     await expect.poll(takeDraws, { interval: 300 }).toEqual({});
 
     service.say('messaging:3', 'max', 'News');
-    redraw({ onSelect: () => {} });
+    redraw({
+      additionalFlatListProps: { initialNumToRender: 30, onScroll: () => {} },
+      getChannelActionItems: () => [],
+      onSelect: () => {},
+    });
     await expect.poll(() => titles().slice(0, 5)).toEqual(['Chat 3', 'Chat 0', 'Chat 1', 'Chat 2', 'Chat 4']);
     expect(Object.keys(takeDraws())).toEqual(['3']);
     expect(animate).toHaveBeenCalledTimes(4);

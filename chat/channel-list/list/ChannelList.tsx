@@ -24,7 +24,7 @@ export interface ChannelListProps extends Settings {
 
 const NO_PROPS = {};
 
-/** Every row reads this value, so the functions that an app writes inline must not renew it. */
+/** Every row reads some of it, so what an app writes inline must not renew that. */
 export function useCreateChannelsContext({
   additionalFlatListProps = NO_PROPS,
   getChannelActionItems,

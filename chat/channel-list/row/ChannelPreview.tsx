@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import type { ChatChannel, DravelChat } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
-import { useChannelsContext } from '../../root/contexts/ChannelsContext';
+import { useRowSettings } from '../../root/contexts/ChannelsContext';
 import { useChatContext } from '../../root/contexts/ChatContext';
 import { useTranslatedMessage } from '../../root/i18n/translatedMessage';
 import { ChannelSwipableWrapper } from './ChannelSwipableWrapper';
@@ -18,14 +18,13 @@ function CurrentPreview({ channel, client }: ChannelPreviewProps) {
   const { ChannelPreview: Preview } = useComponentsContext();
   const data = useChannelPreviewData(channel, client ?? chat.client);
   const lastMessage = useTranslatedMessage(data.lastMessage);
-  const { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition } = useChannelsContext();
-  const settings = { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition };
+  const { swipeActionsEnabled: _, ...settings } = useRowSettings();
   return <Preview {...settings} {...data} channel={channel} lastMessage={lastMessage} />;
 }
 
 /** One row of the list. It follows its channel by itself, so the list never has to redraw it. */
 export const ChannelPreview = memo(function ChannelPreview(props: ChannelPreviewProps) {
-  const { swipeActionsEnabled } = useChannelsContext();
+  const { swipeActionsEnabled } = useRowSettings();
   const preview = <CurrentPreview {...props} />;
   if (!swipeActionsEnabled) return preview;
   return <ChannelSwipableWrapper channel={props.channel}>{preview}</ChannelSwipableWrapper>;

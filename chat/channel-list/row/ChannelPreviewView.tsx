@@ -5,7 +5,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import {
   type ChannelsContextValue,
   type MarkPosition,
-  useChannelsContext,
+  useRowSettings,
 } from '../../root/contexts/ChannelsContext';
 import { withInputs } from '../../root/contexts/withInputs';
 import { createStyles } from '../../theme/createStyles';
@@ -96,8 +96,7 @@ const ChannelPreviewViewWithContext = memo(function ChannelPreviewViewWithContex
 });
 
 export function ChannelPreviewView(props: ChannelPreviewViewProps) {
-  const { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition } = useChannelsContext();
-  const settings = { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition };
+  const { swipeActionsEnabled: _, ...settings } = useRowSettings();
   return <ChannelPreviewViewWithContext {...withInputs(settings, props)} />;
 }
 

@@ -1,6 +1,8 @@
+import { createContext, type ProviderProps, use } from 'react';
 import type { FlatList, FlatListProps } from 'react-native';
 import type { ChannelPaginator, ChatChannel } from '../../../clients/chat';
 import type { GetChannelActionItems } from '../../channel-list/actions/useChannelActionItems';
+import { useAlike } from '../steadyInputs';
 import { createScopedContext, useRequiredContext, withDocumentation } from './scopedContext';
 
 export type MarkPosition = 'inlineTitle' | 'trailingBottom';
@@ -34,5 +36,30 @@ const MISSING = withDocumentation(
 );
 
 export const ChannelsContext = createScopedContext<ChannelsContextValue>('ChannelsContext');
-export const ChannelsProvider = ChannelsContext.Provider;
 export const useChannelsContext = () => useRequiredContext(ChannelsContext, MISSING);
+
+type RowSettings = Pick<
+  ChannelsContextValue,
+  'maxUnreadCount' | 'mutedStatusPosition' | 'onSelect' | 'pinnedStatusPosition' | 'swipeActionsEnabled'
+>;
+
+const RowSettingsContext = createContext<RowSettings | undefined>(undefined);
+
+/** What a row at rest reads. It stands apart, so that what only the list needs draws no row anew. */
+export const useRowSettings = (): RowSettings => use(RowSettingsContext) ?? use(ChannelsContext);
+
+export function ChannelsProvider({ children, value }: ProviderProps<ChannelsContextValue>) {
+  const { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition, swipeActionsEnabled } = value;
+  const rowSettings = useAlike({
+    maxUnreadCount,
+    mutedStatusPosition,
+    onSelect,
+    pinnedStatusPosition,
+    swipeActionsEnabled,
+  });
+  return (
+    <ChannelsContext value={value}>
+      <RowSettingsContext value={rowSettings}>{children}</RowSettingsContext>
+    </ChannelsContext>
+  );
+}
