@@ -5,6 +5,7 @@ import {
   isGatewayStatus,
   type MeRecord,
   type PersonRecord,
+  type PushNotice,
 } from '../../clients/protocol';
 import { TEXTS } from '../texts';
 import { type Answer, isMeRecord, isText, parseRecord } from './answers';
@@ -114,6 +115,9 @@ export function createServer({ address, device, saved }: ServerOptions) {
       hidden = { tag: response.headers.get('etag'), ids };
       return ids;
     },
+    /** What this phone was sent and should still show, without that of which the ids are given. */
+    pushes: async (arrived: string[]) =>
+      listOf<Required<PushNotice>>((await request('pushes', { arrived })).notices),
     people: async () => listOf<PersonRecord>((await request('people')).people),
     accept: (id: string) => request('accept', { id }),
     decline: (id: string) => request('decline', { id }),

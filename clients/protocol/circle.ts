@@ -1,3 +1,5 @@
+import type { PushNotice } from './push';
+
 /** The circle's operations stand below this path, each under its name. */
 export const API_PATH = '/api';
 
@@ -32,6 +34,8 @@ export interface CircleOperations {
   config: Operation<undefined, { dravelKey: string; pushKey: string }>;
   /** The messages that lately went from the caller's chats. An unchanged list is answered with 304. */
   hidden: Operation<undefined, { ids: string[] }>;
+  /** Takes the ids of the pushes that reached the caller's phone, and gives what else it was sent and is still news. */
+  pushes: Operation<{ arrived: string[] }, { notices: Required<PushNotice>[] }>;
   /** Members and those who wait; this and the rest but "signout" are the admin's. */
   people: Operation<undefined, { people: PersonRecord[] }>;
   accept: OnPerson;

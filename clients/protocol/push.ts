@@ -11,6 +11,8 @@ export interface PushAddress {
 
 /** What a push says, ready to be shown. `public/sw.js` reads it too, without the help of types. */
 export interface PushNotice {
+  /** By which a phone confirms it. A browser's has none, nor has that of an older server. */
+  id?: string;
   /** A ring ends as "missed", or as "settled" when its person accepted or declined it. */
   kind: 'message' | 'ring' | 'missed' | 'settled';
   /** The person whom it is for. */
@@ -19,4 +21,6 @@ export interface PushNotice {
   cid: string;
   title: string;
   body: string;
+  /** When it happened, in milliseconds. An older server does not say it. */
+  at?: number;
 }

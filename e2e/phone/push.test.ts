@@ -1,8 +1,9 @@
+import { makeChat } from '../harness/familyChat';
 import { annWithPush, NOTE } from './harness/annWithPush';
 import { TEXT_BOX } from './harness/Phone';
-import { pressInTray, renewToken } from './native/notifications';
+import { deliverPush, pressInTray, renewToken } from './native/notifications';
 
-test('a closed app shows who wrote, under its newest token, and nothing after a sign-out that the server missed', async () => {
+test('a closed app shows who wrote what, under its newest token, and nothing after a sign-out that the server missed', async () => {
   const { server, phone, push, ben, cid, benSays, newToken, isRegistered, shows, isDone } =
     await annWithPush();
   const receiver = newToken();
@@ -11,9 +12,9 @@ test('a closed app shows who wrote, under its newest token, and nothing after a 
   await server.call(ben, 'updateChannel', { cid, name: '<b>Us' });
   phone.app.end();
   await benSays('Dinner at six');
-  await shows('Ben in &lt;b>Us: New message');
+  await shows('Ben in &lt;b>Us: Dinner at six');
 
-  await pressInTray(phone, 'Ben in &lt;b>Us: New message');
+  await pressInTray(phone, 'Ben in &lt;b>Us: Dinner at six');
   await phone.sees(TEXT_BOX);
   await shows();
   await phone.sees('Dinner at six');
@@ -58,4 +59,80 @@ test('notifications come on by themselves when a phone that started without inte
   await isRegistered(next);
   await phone.seesNo(NOTE);
   expect(asked).toEqual(['android.permission.POST_NOTIFICATIONS']);
+});
+
+test('a closed phone that is back in reach hears of every chat and rings, though Android drops pushes while the app starts', async () => {
+  const { server, ann, cleo, phone, push, receiver, benSays, isClosed, shows, annIsCalled } =
+    await annWithPush();
+  await isClosed();
+  phone.device.power.darken();
+  phone.setNetwork('none');
+  await benSays('Dinner at six');
+  await makeChat({ server }, 'Trip', [cleo, ann]);
+  await annIsCalled();
+  await phone.until(() => receiver.received.length === 3, 'the pushes');
+  phone.setNetwork('internet');
+  await shows('Ben in Family: Dinner at six', 'Cleo in Trip: Hello', 'Ben: Incoming video call');
+  // One that is late shows nothing anew, and would else end the ringtone.
+  await deliverPush(phone, { notice: JSON.stringify(receiver.received[1]) });
+  expect([push.isRinging, push.sounds.length]).toEqual([true, 3]);
+});
+
+test('the next push makes up for those that Google lowered and Android then dropped: a ring that is over was missed', async () => {
+  const { server, ann, cleo, phone, push, receiver, benSays, isClosed, shows, isDone, annIsCalled } =
+    await annWithPush();
+  await isClosed();
+  push.isLowered = true;
+  await benSays('Dinner at six');
+  const call = await annIsCalled();
+  await phone.until(() => receiver.received.length === 2, 'the pushes');
+  await call.hangUp();
+  await phone.until(() => receiver.received.length === 3, 'the end of the ring');
+  push.isLowered = false;
+  await makeChat({ server }, 'Trip', [cleo, ann]);
+  await shows('Ben in Family: Dinner at six', 'Ben: Missed video call', 'Cleo in Trip: Hello');
+  await isDone();
+  expect(push.sounds).toHaveLength(3);
+});
+
+test('a phone that was out of reach for a lively day hears of it at once, and not when somebody next writes', async () => {
+  const { phone, receiver, benSays, isClosed, shows, annIsCalled } = await annWithPush();
+  await isClosed();
+  phone.setNetwork('none');
+  await (await annIsCalled()).hangUp();
+  while (receiver.received.length < 100) {
+    const count = receiver.received.length;
+    await benSays('Hello');
+    await phone.until(() => receiver.received.length > count, 'the push');
+  }
+  phone.setNetwork('internet');
+  await shows('Ben: Missed video call', 'Ben in Family: Hello');
+});
+
+test('a push names who wrote by itself while the server is out of reach', async () => {
+  const { phone, benSays, isClosed, shows } = await annWithPush();
+  await isClosed();
+  phone.device.line.cut();
+  await benSays('Dinner at six');
+  await shows('Ben in Family: New message');
+});
+
+test('a push that comes late tells nothing that was read elsewhere meanwhile, nor anything to a phone that was signed out', async () => {
+  const { server, ann, cid, phone, push, receiver, benSays, isClosed, isDone } = await annWithPush();
+  const { db, circle } = server.server!.context;
+  await isClosed();
+  const meanwhile = [
+    () => server.call(ann, 'markRead', { cid }),
+    () => db.write(() => circle.signOutAdmin()),
+  ];
+  for (const happens of meanwhile) {
+    phone.setNetwork('none');
+    const count = receiver.received.length;
+    await benSays('Dinner at six');
+    await phone.until(() => receiver.received.length > count, 'the push');
+    await happens();
+    phone.setNetwork('internet');
+    await isDone();
+    expect(push.texts).toEqual([]);
+  }
 });

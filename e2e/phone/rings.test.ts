@@ -129,15 +129,15 @@ test('a phone rings on for a caller while others write, or call and give up', as
   const call = await annIsCalled();
   await shows(RING);
   await benSays('Pick up!');
-  await shows(RING, 'Ben in Family: New message');
+  await shows(RING, 'Ben in Family: Pick up!');
   expect([push.isRinging, push.sounds]).toEqual([true, [RING]]);
 
   const second = await annIsCalled(cleo);
-  await shows(RING, 'Ben in Family: New message', 'Cleo: Incoming video call');
+  await shows(RING, 'Ben in Family: Pick up!', 'Cleo: Incoming video call');
   await second.hangUp();
-  await shows(RING, 'Ben in Family: New message', 'Cleo: Missed video call');
+  await shows(RING, 'Ben in Family: Pick up!', 'Cleo: Missed video call');
   await expect.poll(() => push.isRinging).toBe(true);
   await call.hangUp();
-  await shows('Ben in Family: New message', 'Cleo: Missed video call', 'Ben: Missed video call');
+  await shows('Ben in Family: Pick up!', 'Cleo: Missed video call', 'Ben: Missed video call');
   expect(push.isRinging).toBe(false);
 });

@@ -3,6 +3,7 @@ import notifications, {
   AndroidCategory,
   AndroidGroupAlertBehavior,
   AndroidImportance,
+  AndroidStyle,
   AndroidVisibility,
   type Event,
 } from 'react-native-notify-kit';
@@ -54,7 +55,10 @@ export const tray: Tray = {
       body: plain(notice.body),
       android: {
         ...(await basicsOf(notice, SOUNDS.notice)),
+        // Unfolds to the whole text.
+        style: { type: AndroidStyle.BIGTEXT, text: plain(notice.body) },
         showTimestamp: true,
+        timestamp: notice.at,
         ...(isHeard ? {} : SILENT),
       },
     });

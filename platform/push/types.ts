@@ -24,6 +24,8 @@ export interface Notice {
   cid: string;
   title: string;
   body: string;
+  /** When it happened, in milliseconds, if not now. */
+  at?: number;
   channel: Channel;
   /** The name of a drawable resource. */
   smallIcon?: string;

@@ -9,6 +9,7 @@ import {
   type TimestampNS,
   type Whole,
 } from '../../clients/protocol';
+import type { Context } from '../context';
 import { type Call, endIfOver, type Member, memberOf, reject, ringingIn } from './rules';
 import type { Service } from './service';
 
@@ -16,7 +17,7 @@ const isoOf = (time: TimestampNS) => nsToDate(time).toISOString();
 const optionalIsoOf = (time?: TimestampNS) => (time === undefined ? undefined : isoOf(time));
 
 /** The time is the column's, which a clock that is put right moves. */
-export function callsWhere({ db }: Service, condition: string, ...values: unknown[]): Call[] {
+export function callsWhere({ db }: Context, condition: string, ...values: unknown[]): Call[] {
   return db
     .all<{ state: string; created_at: TimestampNS }>(`SELECT * FROM calls WHERE ${condition}`, ...values)
     .map(({ state, created_at }) => ({ ...JSON.parse(state), createdAt: created_at }));
@@ -26,13 +27,13 @@ export function callsWhere({ db }: Service, condition: string, ...values: unknow
 export const hasMember = (userIds: string) =>
   `EXISTS (SELECT 1 FROM json_each(state, '$.members') WHERE value ->> 'userId' IN (${userIds}))`;
 
-export const findCall = (service: Service, cid: string): Call | undefined =>
+export const findCall = (service: Context, cid: string): Call | undefined =>
   callsWhere(service, 'cid = ?', cid)[0];
 
 /** Those in which somebody has a seat, as a caller who waits has. */
 export const busyCalls = (service: Service) => callsWhere(service, 'is_busy');
 
-export function userOf({ db }: Service, id: string): Whole<CallUser> {
+export function userOf({ db }: Context, id: string): Whole<CallUser> {
   const row = db.get<{ name: string; image: string | null }>(
     'SELECT name, image FROM people JOIN users USING (id) WHERE id = ?',
     id,
@@ -40,7 +41,7 @@ export function userOf({ db }: Service, id: string): Whole<CallUser> {
   return { id, name: row?.name, image: row?.image ?? undefined };
 }
 
-export const toRecord = (service: Service, call: Call): Whole<CallRecord> => ({
+export const toRecord = (service: Context, call: Call): Whole<CallRecord> => ({
   cid: call.cid,
   created_by: userOf(service, call.creatorId),
   created_at: isoOf(call.createdAt),

@@ -35,6 +35,7 @@ const secret = z.string().max(1000);
 const JOIN = z.object({ name, device });
 const SETUP = z.object({ key: secret, name, device });
 const RECOVER = z.object({ code: secret, device });
+const ARRIVED = z.object({ arrived: z.array(z.string().max(100)).max(100) });
 const PERSON = z.object({ id: z.string().max(100) });
 
 /** It reads its request itself, after it has looked at the sender. Without a schema it takes nothing. */
@@ -117,6 +118,17 @@ function ownRoutes(context: Context, { hiddenIds }: CircleOptions) {
         reply.header('etag', `"${tag}"`);
         // A proxy that compresses adds to the tag.
         return request.headers['if-none-match']?.includes(tag) ? reply.status(304).send() : { ids };
+      },
+    },
+    pushes: {
+      schema: ARRIVED,
+      async answer(request) {
+        const { phoneId, person } = sessionOf(context, request);
+        const { arrived } = parse(ARRIVED, request.body);
+        return db.write(
+          () => ({ notices: push.confirm({ phoneId, userId: person.id }, arrived) }),
+          person.id,
+        );
       },
     },
     signout: {

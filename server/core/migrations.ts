@@ -347,6 +347,23 @@ const FORMER_READS = `
   ) STRICT, WITHOUT ROWID;
 `;
 
+/** An index for each parent: deleting a message or a call looks here. */
+const UNCONFIRMED_PUSHES = `
+  CREATE TABLE unconfirmed_pushes (
+    session_id TEXT NOT NULL REFERENCES sessions ON DELETE CASCADE,
+    -- Of the chat or the call: of each only the newest push is kept.
+    cid TEXT NOT NULL,
+    id TEXT NOT NULL,
+    message_id TEXT REFERENCES messages (id) ON DELETE CASCADE,
+    call_cid TEXT REFERENCES calls ON DELETE CASCADE,
+    -- Of how many it is the last.
+    count INTEGER NOT NULL,
+    PRIMARY KEY (session_id, cid)
+  ) STRICT, WITHOUT ROWID;
+  CREATE INDEX unconfirmed_by_message ON unconfirmed_pushes (message_id) WHERE message_id NOT NULL;
+  CREATE INDEX unconfirmed_by_call ON unconfirmed_pushes (call_cid) WHERE call_cid NOT NULL;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
@@ -367,4 +384,5 @@ export const MIGRATIONS = [
   DESERTED_CHATS,
   STORED_BYTES,
   FORMER_READS,
+  UNCONFIRMED_PUSHES,
 ];

@@ -4,7 +4,7 @@ import { SignJWT } from 'jose';
 import { z } from 'zod';
 import { nsToDate, type PushNotice, type TimestampNS } from '../../clients/protocol';
 import { type Clock, HOUR, SECOND } from '../core/clock';
-import { type Carrier, failureOf, type Post, parseJson } from './carrier';
+import { type Carrier, failureOf, type Handling, type Post, parseJson } from './carrier';
 
 const SCOPE = 'https://www.googleapis.com/auth/firebase.messaging';
 const GRANT = 'urn:ietf:params:oauth:grant-type:jwt-bearer';
@@ -19,6 +19,14 @@ const PASS = z.object({ access_token: z.string(), expires_in: z.number() });
 const FAILURE = z.object({
   error: z.object({ details: z.array(z.object({ errorCode: z.string().optional() })) }),
 });
+
+/** The longest that it takes: the app asks whether what comes late is still news. */
+const KEPT_SECONDS = 28 * 24 * 3600;
+/**
+ * Firebase throws away all that waits for a phone out of reach once it is a hundred. Of pushes with one collapse key
+ * only the last waits, but many of these are held back.
+ */
+const MAX_WAITING = 50;
 
 type Account = z.infer<typeof ACCOUNT> & { key: KeyObject };
 
@@ -35,6 +43,7 @@ function readAccount(file: string): Account {
 /** Android's push service, under the service account of the family's own project. */
 export class Firebase implements Carrier {
   readonly isSealed = false;
+  readonly isLossy = true;
   private readonly account: Account;
   private pass?: { token: string; until: TimestampNS };
   private signingIn?: Promise<string>;
@@ -51,10 +60,12 @@ export class Firebase implements Carrier {
     return token;
   }
 
-  async send(token: string, notice: PushNotice, keepSeconds: number) {
+  async send(token: string, notice: PushNotice, { keepSeconds = KEPT_SECONDS, unconfirmed }: Handling) {
     // Only data at high priority wake a sleeping phone, and leave it to the app what to show.
     const data = { notice: JSON.stringify(notice) };
-    const message = { token, data, android: { priority: 'HIGH', ttl: `${keepSeconds}s` } };
+    // A ring does not wait for long.
+    const collapse_key = unconfirmed > MAX_WAITING && notice.kind !== 'ring' ? 'newest' : undefined;
+    const message = { token, data, android: { priority: 'HIGH', ttl: `${keepSeconds}s`, collapse_key } };
     const project = encodeURIComponent(this.account.project_id);
     const { status, body } = await this.post(
       new URL(`https://fcm.googleapis.com/v1/projects/${project}/messages:send`),

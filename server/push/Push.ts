@@ -11,6 +11,7 @@ import { isPublicAddress, publicPost } from '../links/publicFetch';
 import type { Carrier, Post } from './carrier';
 import { Firebase } from './Firebase';
 import { Outbox } from './Outbox';
+import { type Subject, Unconfirmed } from './Unconfirmed';
 import { isPrivateKey, WebPush, type WebPushOptions } from './WebPush';
 
 export interface PushOptions extends WebPushOptions {
@@ -26,10 +27,11 @@ export interface PushDevice extends Caller {
 }
 
 export interface Letter extends Pick<PushNotice, 'kind' | 'title' | 'body'> {
+  at: number;
   /** Take the place of `body` where nobody on the way can read them. */
   words?: string;
-  /** How long the push service keeps it for a device that is out of reach. */
-  keepSeconds: number;
+  /** How long it is news, if not for long. */
+  keepSeconds?: number;
 }
 
 const NAME = z.string().min(1).max(200);
@@ -42,11 +44,27 @@ export const PUSH_ADDRESS = z.object({
 const ANSWER_MS = 10_000;
 const MAX_ANSWER_BYTES = 16 * 1024;
 
+/** Says a message's words only where nobody on the way can read them. */
+function toNotice(
+  { kind, title, body, words, at }: Letter,
+  { userId }: Caller,
+  cid: string,
+  isSealed: boolean,
+) {
+  return { kind, to: userId, cid, title, body: (isSealed && words) || body, at };
+}
+
 /** The members' devices, and the way to them. Each phone has one, and signing out drops it. */
 export class Push {
   readonly outbox: Outbox;
   /** What a browser subscribes under. */
   readonly publicKey: string;
+  /**
+   * Writes what there is to tell this person of it by now, if anything. Set by `servePush`, since messages and calls
+   * build on push.
+   */
+  write: (subject: Subject, reader: Caller) => Letter | undefined = () => undefined;
+  readonly unconfirmed: Unconfirmed;
   private readonly carriers = new Map<string, Carrier>();
   private readonly requests = new Set<AbortController>();
   private isClosed = false;
@@ -65,6 +83,7 @@ export class Push {
       );
     const webPush = new WebPush(this.post, key, options);
     this.outbox = new Outbox(clock);
+    this.unconfirmed = new Unconfirmed(db);
     this.publicKey = webPush.publicKey;
     this.carriers.set('webpush', webPush);
     if (options.firebaseAccountFile)
@@ -88,13 +107,26 @@ export class Push {
     );
   }
 
-  /** `write` is asked before every attempt, and gives nothing once there is nothing left to tell. */
-  send({ phoneId }: Caller, cid: string, write: () => Letter | undefined) {
-    this.outbox.add(`${phoneId} ${cid}`, async () => {
+  /** Beside everything else, and written anew before every attempt. */
+  send({ phoneId }: Caller, subject: Subject) {
+    this.outbox.add(`${phoneId} ${subject.cid}`, async () => {
       const [device] = this.devicesWhere('phoneId = ?', phoneId);
-      const letter = device && write();
-      if (letter) await this.deliver(device, cid, letter);
+      const letter = device && this.write(subject, device);
+      if (letter) await this.deliver(device, subject, letter);
     });
+  }
+
+  /** Inside a write. Takes the ids of the pushes that reached the phone, and gives the others that are still news. */
+  confirm(phone: Caller, ids: string[]): Required<PushNotice>[] {
+    for (const id of ids) this.unconfirmed.remove(phone, id);
+    return this.unconfirmed
+      .list(phone)
+      .flatMap(({ id, ...subject }) => {
+        const letter = this.write(subject, phone);
+        if (!letter) this.unconfirmed.remove(phone, id);
+        return letter ? { ...toNotice(letter, phone, subject.cid, true), id } : [];
+      })
+      .sort((a, b) => a.at - b.at);
   }
 
   /** What is not out by now is lost. */
@@ -104,12 +136,17 @@ export class Push {
     return this.outbox.close();
   }
 
-  private async deliver({ token, provider, userId }: PushDevice, cid: string, letter: Letter) {
+  private async deliver(device: PushDevice, subject: Subject, letter: Letter) {
+    const { token, provider, phoneId } = device;
+    const { keepSeconds } = letter;
     const carrier = this.carriers.get(provider);
     if (!carrier) return;
-    const { kind, title, words, keepSeconds } = letter;
-    const notice = { kind, to: userId, cid, title, body: (carrier.isSealed && words) || letter.body };
-    if ((await carrier.send(token, notice, keepSeconds)) === 'gone')
+    const notice = toNotice(letter, device, subject.cid, carrier.isSealed);
+    // Before it goes out, since the phone may ask for it at once.
+    const { id, unconfirmed = 0 } = carrier.isLossy
+      ? await this.db.write(() => this.unconfirmed.add(phoneId, subject))
+      : {};
+    if ((await carrier.send(token, { ...notice, id }, { keepSeconds, unconfirmed })) === 'gone')
       await this.db.write(() => this.db.run('DELETE FROM devices WHERE id = ?', token));
   }
 

@@ -4,7 +4,7 @@ import { z } from 'zod';
 import type { PushNotice } from '../../clients/protocol';
 import { Refused } from '../core/errors';
 import { hashOf } from '../core/secrets';
-import { type Carrier, failureOf, type Post, parseJson } from './carrier';
+import { type Carrier, failureOf, type Handling, type Post, parseJson } from './carrier';
 
 export interface WebPushOptions {
   /** Further push services, each with the hosts below it. */
@@ -20,6 +20,8 @@ const PUSH_HOSTS = [
   'push.apple.com',
   'notify.windows.com',
 ];
+/** A browser shows a message's push even if it has been read elsewhere by then. */
+const KEPT_SECONDS = 24 * 3600;
 const NO_CONTACT = 'mailto:admin@example.org';
 const CURVE = 'prime256v1';
 
@@ -51,6 +53,7 @@ const SUBSCRIPTION = z.object({
 /** Standard web push. The library only encrypts and signs: its own sender would go to any address. */
 export class WebPush implements Carrier {
   readonly isSealed = true;
+  readonly isLossy = false;
   readonly publicKey: string;
   private readonly hosts: string[];
   private readonly subject: string;
@@ -73,7 +76,7 @@ export class WebPush implements Carrier {
     return JSON.stringify(subscription);
   }
 
-  async send(token: string, notice: PushNotice, keepSeconds: number) {
+  async send(token: string, notice: PushNotice, { keepSeconds = KEPT_SECONDS }: Handling) {
     // The admin may have taken its host off the list since.
     const subscription = this.read(token);
     if (!subscription) return 'gone';

@@ -3,14 +3,23 @@ import type { Posted } from '../links/publicFetch';
 
 export type Post = (url: URL, headers: Record<string, string>, body: string | Buffer) => Promise<Posted>;
 
+export interface Handling {
+  /** How long the service keeps the push for a device that is out of reach, if not as long as others. */
+  keepSeconds?: number;
+  /** How many the device has not confirmed, this one included. */
+  unconfirmed: number;
+}
+
 /** One kind of push service. */
 export interface Carrier {
   /** Whether only the device can read what is sent. */
   isSealed: boolean;
+  /** Whether a push that was taken can go lost unseen. Then the device is to confirm it. */
+  isLossy: boolean;
   /** Gives the form of a client's token that is stored, or refuses it. */
   checkToken(token: string): string;
   /** Rejects with `Declined` where trying again is of no use. Any other failure may pass. */
-  send(token: string, notice: PushNotice, keepSeconds: number): Promise<'sent' | 'gone'>;
+  send(token: string, notice: PushNotice, handling: Handling): Promise<'sent' | 'gone'>;
 }
 
 export class Declined extends Error {}

@@ -206,6 +206,63 @@ test('what waited is not sent to someone who has been taken out of the chat, or 
   expect(devices.map(({ attempts }) => attempts)).toEqual([1, 1]);
 });
 
+describe('what an Android phone did not confirm', () => {
+  async function startLosing() {
+    const family = await startPushing();
+    const { server, ann, ben, say, startChat, register } = family;
+    const phone = await register(ben, 'firebase');
+    const heard = async (arrived: string[] = [], person = ben) =>
+      (await server.api('pushes', person.session, { arrived })).notices.map(({ body }) => body);
+    await say(ann, 'One');
+    const { id: second } = await say(ann, 'Two', await startChat([ann, ben]));
+    const [one = '', two = ''] = phone.received.map(({ id }) => id);
+    return { ...family, heard, second, one, two };
+  }
+
+  test('is told in full to that phone alone, until it arrives, and also after a restart', async () => {
+    const { server, ann, ben, say, heard, register, one, two } = await startLosing();
+    const tablet = await server.secondPhone(ben);
+    await register(tablet, 'firebase');
+    await say(ann, 'Three');
+    await server.restart();
+    expect(await heard([one, two], ann)).toEqual([]);
+    expect(await heard([one, two], tablet)).toEqual(['Three']);
+    // Of a chat only the newest push counts.
+    expect(await heard([one])).toEqual(['Two', 'Three']);
+    expect(await heard([two])).toEqual(['Three']);
+    await server.api('signout', ben.session, {});
+    await expect(heard()).rejects.toMatchObject({ status: 401 });
+  });
+
+  test.each<[string, (family: Awaited<ReturnType<typeof startLosing>>) => Promise<unknown>, string[]]>([
+    ['its chat was read', ({ server, ben, cid }) => server.call(ben, 'markRead', { cid }), ['Two']],
+    [
+      'it was deleted',
+      ({ server, ann, second }) => server.call(ann, 'deleteMessage', { message_id: second, mode: 'hard' }),
+      ['One'],
+    ],
+    [
+      'its reader left the chat',
+      ({ server, ann, ben, cid }) => server.call(ann, 'removeMembers', { cid, user_ids: [ben.id] }),
+      ['Two'],
+    ],
+    ['the app was opened', async ({ server, ben }) => (await connect(server, ben)).close(), []],
+  ])('is no news once %s', async (_, happens, expected) => {
+    const family = await startLosing();
+    await happens(family);
+    expect(await family.heard()).toEqual(expected);
+  });
+
+  test('rings while the call does, and was missed afterwards', async () => {
+    const { heard, settle, wait, annRingsBen, one, two } = await startLosing();
+    await annRingsBen();
+    await settle();
+    expect(await heard([one, two])).toEqual(['Incoming video call']);
+    await wait(61);
+    expect(await heard()).toEqual(['Missed video call']);
+  });
+});
+
 test('Firebase is signed in to once, and again when it no longer takes the pass', async () => {
   const { ann, ben, cleo, say, wait, register } = await startPushing();
   const phones = [await register(ben, 'firebase'), await register(cleo, 'firebase')];

@@ -2,7 +2,7 @@ import type { AttachmentRecord, CallRecord, MessageRecord, RingState } from '../
 import type { ChannelRow } from '../messaging/channels/records';
 import type { Letter } from './Push';
 
-type Wording = Omit<Letter, 'keepSeconds'>;
+type Wording = Omit<Letter, 'at' | 'keepSeconds'>;
 
 /** More than a notification shows, and twice this stays within the 4 KB that a push may have. */
 const MAX_CHARACTERS = 240;

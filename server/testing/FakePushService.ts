@@ -32,8 +32,8 @@ export class PushReceiver {
   /** The statuses of the next answers. A promise holds its answer back. */
   readonly answers: (number | Promise<number>)[] = [];
   attempts = 0;
-  /** Gets a browser's decrypted text, or a phone's data. */
-  handOver?: (payload: string | Record<string, string>) => unknown;
+  /** Gets a browser's decrypted text, or a phone's data with the key of which only the last push waits for a phone. */
+  handOver?: (payload: string | Record<string, string>, collapseKey?: string) => unknown;
   readonly address = `${WEB_ORIGIN}/${randomUUID()}`;
   private readonly pair = createECDH('prime256v1');
   private readonly auth = randomBytes(16);
@@ -71,11 +71,11 @@ export class PushReceiver {
     return plain.subarray(0, plain.lastIndexOf(2)).toString();
   }
 
-  async take(payload: string | Record<string, string>, keepSeconds: number) {
+  async take(payload: string | Record<string, string>, keepSeconds: number, collapseKey?: string) {
     this.attempts++;
     const status = await (this.answers.shift() ?? 200);
     if (status !== 200) return status;
-    await this.handOver?.(payload);
+    await this.handOver?.(payload, collapseKey);
     this.received.push({
       ...JSON.parse(typeof payload === 'string' ? payload : payload.notice!),
       keepSeconds,
@@ -145,7 +145,8 @@ export class FakePushService {
     // The real one takes it too, but it would not start the app on a sleeping phone.
     if (notification || android.priority !== 'HIGH') return [400];
     const receiver = this.receivers.find((each) => each.token === token);
-    const status = (await receiver?.take(data, Number.parseInt(android.ttl, 10))) ?? 404;
+    const { ttl, collapse_key } = android;
+    const status = (await receiver?.take(data, Number.parseInt(ttl, 10), collapse_key)) ?? 404;
     return [status, status === 404 ? { error: { details: [{ errorCode: 'UNREGISTERED' }] } } : {}];
   }
 

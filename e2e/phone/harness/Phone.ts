@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
-import { networkState } from '../native/network';
+import { hasInternet, networkState } from '../native/network';
 import { App } from './App';
 import type { Device } from './Device';
 import { ACTIVE, ENDED } from './Gestures';
@@ -157,6 +157,7 @@ export class Phone {
     if (network === 'none') device.line.cut();
     else device.line.mend();
     this.app.emit('netInfo.networkStatusDidChange', networkState(device));
+    if (hasInternet(device)) device.push.endWaiting(true);
   }
 
   async isHome() {

@@ -20,7 +20,7 @@ export async function annWithPush() {
 
   function newToken() {
     const receiver = service.subscribe('firebase');
-    receiver.handOver = (data) => void deliveries.push(deliverPush(phone, data));
+    receiver.handOver = (data, key) => void deliveries.push(deliverPush(phone, data, key));
     push.token = receiver.token;
     return receiver;
   }
@@ -29,6 +29,10 @@ export async function annWithPush() {
   const shows = (...texts: string[]) => expect.poll(() => push.texts, SLOWLY).toEqual(texts);
   const hasSocket = () => Boolean(server.server!.context.db.get('SELECT 1 FROM users WHERE online'));
   const isOffline = () => phone.until(() => !hasSocket(), 'its socket to close');
+  const isClosed = () => {
+    phone.app.end();
+    return isOffline();
+  };
   async function annIsCalled(caller = family.ben) {
     const line = await TestCallSocket.connect(server, caller);
     const call = { cid: `default:${randomUUID()}`, session_id: randomUUID() };
@@ -58,6 +62,7 @@ export async function annWithPush() {
     isRegistered,
     hasSocket,
     isOffline,
+    isClosed,
     shows,
     annIsCalled,
     /** Settles when the app is done with each push so far. */

@@ -22,10 +22,12 @@ export function reroute({ device, loop }: App, address: string) {
   return url;
 }
 
-export const networkState = ({ network }: Device) => ({
-  type: { internet: 'wifi', mobile: 'cellular', 'home only': 'wifi', none: 'none' }[network],
-  isConnected: network !== 'none',
-  isInternetReachable: network === 'internet' || network === 'mobile',
+export const hasInternet = ({ network }: Device) => network === 'internet' || network === 'mobile';
+
+export const networkState = (device: Device) => ({
+  type: { internet: 'wifi', mobile: 'cellular', 'home only': 'wifi', none: 'none' }[device.network],
+  isConnected: device.network !== 'none',
+  isInternetReachable: hasInternet(device),
   details: {},
 });
 

@@ -1,7 +1,9 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { App } from '../harness/App';
 import type { Phone } from '../harness/Phone';
 import type { Loose, Members } from '../harness/runtime';
 import { runService } from './calls';
+import { hasInternet } from './network';
 import type { StandIn } from './standIns';
 
 const PUSH_TASK = 'ReactNativeFirebaseMessagingHeadlessTask';
@@ -10,6 +12,10 @@ const PRESS = 1;
 const BUTTON_PRESS = 2;
 const DELIVERED = 3;
 const LONGEST_TASK_MS = 60_000;
+/** React Native makes its instance for so long, and drops every other task that comes meanwhile. */
+const STARTING_MS = 300;
+/** Once so many pushes wait for a phone, all are thrown away for a message that the push library ignores. */
+const MAX_WAITING = 100;
 /** The notification library lets a new process wait before its first task. */
 const FIRST_EVENT_MS = 500;
 /** An importance below it makes no sound. */
@@ -27,6 +33,11 @@ export class PushHardware {
   token?: string;
   /** The one that the phone remembers. Only another one needs the internet. */
   heldToken?: string;
+  /** Google hands pushes over at normal priority. The push library may start no service then, and only logs it. */
+  isLowered = false;
+  isStartingApp = false;
+  /** What the push service keeps while the phone has no internet. */
+  private waiting: { collapseKey?: string; handOver(isKept: boolean): void }[] = [];
   /** The notifications on show, by id. */
   readonly shown = new Map<string, Loose>();
   readonly channels = new Map<string, Loose>();
@@ -64,12 +75,36 @@ export class PushHardware {
     this.shown.delete(id);
     if (this.ringingId === id) this.ringingId = undefined;
   }
+
+  /** Settles once the phone has internet, or with false when the push service has thrown it away. */
+  waitForInternet(collapseKey?: string): Promise<boolean> {
+    const isReplaced = (other: { collapseKey?: string }) =>
+      collapseKey !== undefined && other.collapseKey === collapseKey;
+    for (const { handOver } of this.waiting.filter(isReplaced)) handOver(false);
+    this.waiting = this.waiting.filter((other) => !isReplaced(other));
+    return new Promise((handOver) => {
+      this.waiting.push({ collapseKey, handOver });
+      if (this.waiting.length >= MAX_WAITING) this.endWaiting(false);
+    });
+  }
+
+  endWaiting(isKept: boolean) {
+    for (const { handOver } of this.waiting.splice(0)) handOver(isKept);
+  }
 }
 
 /** Wakes the phone, and the app, until the app is done with it. An app in front just gets it. */
-export async function deliverPush(phone: Phone, data: unknown) {
+export async function deliverPush(phone: Phone, data: unknown, collapseKey?: string) {
+  const { power, push } = phone.device;
+  if (!hasInternet(phone.device) && !(await push.waitForInternet(collapseKey))) return;
   if (phone.app.state === 'active') return phone.app.emit('rnfb_messaging_message_received', { data });
-  const letSleep = phone.device.power.keepOn();
+  if (push.isLowered || push.isStartingApp) return;
+  const letSleep = power.keepOn();
+  if (phone.app.ended.aborted) {
+    push.isStartingApp = true;
+    await sleep(STARTING_MS);
+    push.isStartingApp = false;
+  }
   await phone.awake().runTask(PUSH_TASK, { data }, { limit: LONGEST_TASK_MS });
   letSleep();
 }
@@ -139,7 +174,7 @@ function tray(app: App): Members {
 function pushService(app: App): Record<string, Members> {
   const { push } = app.device;
   const needInternet = () => {
-    if (app.device.network === 'internet' || app.device.network === 'mobile') return;
+    if (hasInternet(app.device)) return;
     throw new Error('java.io.IOException: SERVICE_NOT_AVAILABLE');
   };
   return {

@@ -36,7 +36,7 @@ export class ClientSocket extends MemberSocket<ClientFrame> {
   }
 
   protected async enter({ userId, phoneId }: Caller, { since }: Extract<ClientFrame, { type: 'hello' }>) {
-    const { db, hub } = this.service;
+    const { db, hub, push } = this.service;
     const connection: Connection = {
       userId,
       phoneId,
@@ -50,6 +50,7 @@ export class ClientSocket extends MemberSocket<ClientFrame> {
     // As a write, the welcome has its exact place among the events.
     await db.write(() => {
       followPresence(this.service, userId);
+      push.unconfirmed.removeAll({ userId, phoneId });
       const frame = welcome(this.service, userId, since);
       db.afterCommit(() => hub.goLive(connection, frame));
     }, userId);
