@@ -2,6 +2,7 @@
 import { chmodSync, copyFileSync, existsSync, mkdirSync } from 'node:fs';
 import { homedir } from 'node:os';
 import path from 'node:path';
+import { JDK } from './androidProject.mjs';
 import { installPackages } from './install.mjs';
 import { fail, ROOT, run } from './run.mjs';
 
@@ -23,6 +24,19 @@ function findSdk() {
   return folder;
 }
 
+const javaTool = (name) => (process.env.JAVA_HOME ? path.join(process.env.JAVA_HOME, 'bin', name) : name);
+
+/** Gradle says it only after minutes, and in other words. */
+async function checkJdk() {
+  const answer = await run([javaTool('javac'), '-version']).catch(() => '');
+  const version = answer.match(/javac ([\d.]+)/)?.[1];
+  if (version?.startsWith(`${JDK}.`)) return;
+  const found = version ? `JDK ${version}` : 'none';
+  throw new Error(
+    `The app is built with JDK ${JDK}, and ${found} was found. Install ${JDK}, and name its folder in JAVA_HOME.`,
+  );
+}
+
 function checkSettings() {
   if (!/^https?:\/\/[^/]/.test(EXPO_PUBLIC_VINTO_URL)) {
     throw new Error('Name your server in EXPO_PUBLIC_VINTO_URL, such as https://vinto.example.');
@@ -36,7 +50,7 @@ function checkSettings() {
 
 /** Makes the key at the first build. Later it tries the password, which Gradle would do only at its very end. */
 async function prepareKey() {
-  const keytool = process.env.JAVA_HOME ? path.join(process.env.JAVA_HOME, 'bin', 'keytool') : 'keytool';
+  const keytool = javaTool('keytool');
   const key = ['-keystore', keystore, '-storepass:env', 'VINTO_KEYSTORE_PASSWORD', '-alias', 'vinto'];
   if (existsSync(keystore)) return run([keytool, '-list', ...key]);
   mkdirSync(path.dirname(keystore), { recursive: true });
@@ -49,6 +63,7 @@ async function prepareKey() {
 async function build() {
   const sdk = findSdk();
   checkSettings();
+  await checkJdk();
   await prepareKey();
   await installPackages();
   // Anew each time: Gradle would not notice that the server's address has changed.

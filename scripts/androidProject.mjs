@@ -4,6 +4,11 @@ import path from 'node:path';
 import { ROOT } from './run.mjs';
 import { filesBelow } from './sources.mjs';
 
+/** The toolkit has every library compiled with this one, and the project lets Gradle fetch none. */
+export const JDK = 17;
+const TOOLCHAIN =
+  'node_modules/@react-native/gradle-plugin/react-native-gradle-plugin/src/main/kotlin/com/facebook/react/utils/JdkConfiguratorUtils.kt';
+
 const ONE_SDK = 'android.compileSdk = library.rootProject.ext.compileSdkVersion';
 const PERMISSIONS = [
   'ACCESS_NETWORK_STATE',
@@ -122,6 +127,7 @@ export function checkProject(project, { allowsPlainHttp, usesFirebase }) {
   demand(manifest.includes(httpRule), 'The build has the wrong rule for plain HTTP.');
   const isEncrypted = read('gradle.properties').includes('expo.sqlite.useSQLCipher=true');
   demand(isEncrypted, 'The offline store could not be encrypted.');
+  demand(source(TOOLCHAIN).includes(`jvmToolchain(${JDK})`), `The toolkit no longer asks for JDK ${JDK}.`);
   checkManifest(manifest);
   checkSdks(read);
   checkSounds(resources);
