@@ -26,6 +26,8 @@ export const TEXTS = {
     off: 'Notifications are off on this phone.',
     turnOn: 'Turn on',
     stillOff: 'Notifications are still off',
+    refused: 'Allow them for Vinto in the settings of this phone.',
+    openSettings: 'Open settings',
     advice:
       'Allow them for Vinto in the settings of this phone or browser. On an iPhone, first put Vinto on the home screen: Share, then "Add to Home Screen". If that does not help, ask the admin.',
     messages: 'Messages',

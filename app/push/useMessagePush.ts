@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type DravelChat, isNetworkError, RequestError } from '../../clients/chat';
-import { appState, showAlert, tray } from '../../platform';
+import { appState, openAppSettings, showAlert, tray } from '../../platform';
 import { ServerError } from '../circle/ServerError';
 import { TEXTS } from '../texts';
 import { registerMessagePush } from './registerMessagePush';
@@ -15,6 +15,13 @@ function adviceOn(error: unknown) {
   if (isNetworkError(error)) return TEXTS.errors.noConnection;
   return error instanceof RequestError || error instanceof ServerError ? error.message : texts.advice;
 }
+
+/** Android asks no more once it was refused twice. */
+const leadToSettings = () =>
+  showAlert(texts.stillOff, texts.refused, [
+    { text: TEXTS.cancel, style: 'cancel' },
+    { text: texts.openSettings, onPress: () => openAppSettings?.() },
+  ]);
 
 /** The server tells only devices without a socket, and the chat root that sees to that is not on every screen. */
 function followSight(client: DravelChat) {
@@ -35,6 +42,13 @@ function keepRegistered(client: DravelChat, report: (isOff: boolean) => void) {
   let retry: ReturnType<typeof setTimeout> | undefined;
   let pause = FIRST_PAUSE_MS;
 
+  /** A phone that refuses them is registered all the same: they may be allowed later, in its settings. */
+  async function look() {
+    const isAllowed = await tray.isAllowed();
+    if (!isEnded) report(!isAllowed);
+    return isAllowed;
+  }
+
   async function register(isPressed: boolean) {
     try {
       const undo = await registerMessagePush(client, { isPressed });
@@ -43,7 +57,7 @@ function keepRegistered(client: DravelChat, report: (isOff: boolean) => void) {
       clearTimeout(retry);
       retry = undefined;
       if (isEnded) stop();
-      else report(false);
+      else if (!(await look()) && isPressed) leadToSettings();
     } catch (error) {
       if (isEnded) return;
       report(true);
@@ -57,12 +71,14 @@ function keepRegistered(client: DravelChat, report: (isOff: boolean) => void) {
 
   void register(false);
   const recovery = client.on('connection.recovered', () => retry && void register(false));
+  const stopLooking = appState.onActive(() => stop && !retry && void look());
   return {
     register,
     end() {
       isEnded = true;
       clearTimeout(retry);
       recovery.unsubscribe();
+      stopLooking();
       stop?.();
     },
   };

@@ -32,19 +32,32 @@ test('a closed app shows who wrote what, under its newest token, and nothing aft
   await shows();
 });
 
-test('a phone that may not notify is registered all the same, and rings by itself in the background', async () => {
-  const { phone, receiver, newToken, isRegistered, isOffline, annIsCalled } = await annWithPush();
+test('a phone that may not notify says so, is registered all the same, and rings by itself in the background', async () => {
+  const { phone, receiver, newToken, isRegistered, isOffline, isDone, benSays, annIsCalled } =
+    await annWithPush();
   const { calls, push } = phone.device;
   calls.refused.add('android.permission.POST_NOTIFICATIONS');
   const next = newToken();
   phone.restart();
   await isRegistered(next);
-  await phone.sees(/Family/);
+  await phone.sees(NOTE);
   phone.app.goToBackground();
   await isOffline();
+  await benSays('Dinner at six');
+  await phone.until(() => next.received.length > 0, 'the push');
+  await isDone();
   await annIsCalled();
-  await phone.until(() => next.received.length > 0 && calls.isRinging, 'the ring');
+  await phone.until(() => next.received.length > 1 && calls.isRinging, 'the ring');
   expect([push.texts, receiver.received]).toEqual([[], []]);
+
+  phone.app.comeToFront();
+  await phone.press('Decline call');
+  await phone.press('Turn on');
+  await phone.answer('Open settings');
+  phone.app.goToBackground();
+  calls.refused.clear();
+  phone.app.comeToFront();
+  await phone.seesNo(NOTE);
 });
 
 test('notifications come on by themselves when a phone that started without internet has it again', async () => {

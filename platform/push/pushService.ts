@@ -49,7 +49,8 @@ export const pushService: PushService = {
     const messaging = findMessaging();
     if (!messaging) return;
     const take = async ({ data }: RemoteMessage) => {
-      if (typeof data?.notice === 'string') await listener(data.notice);
+      // The toolkit takes a task that failed for one that goes on, and keeps the phone awake.
+      if (typeof data?.notice === 'string') await listener(data.notice).catch(console.warn);
     };
     // Out of sight the phone stays awake until this has settled, for a minute at most.
     setBackgroundMessageHandler(messaging, take);

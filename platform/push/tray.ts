@@ -5,6 +5,7 @@ import notifications, {
   AndroidImportance,
   AndroidStyle,
   AndroidVisibility,
+  AuthorizationStatus,
   type Event,
 } from 'react-native-notify-kit';
 import type { Notice, RingAnswer, RingNotice, Tray } from './types';
@@ -46,7 +47,13 @@ const noticeOf = ({ notification, pressAction }: Event['detail']) =>
 let takeNoticePress: ((cid: string) => void) | undefined;
 
 export const tray: Tray = {
+  async isAllowed() {
+    const { authorizationStatus } = await notifications.getNotificationSettings();
+    return authorizationStatus === AuthorizationStatus.AUTHORIZED;
+  },
+
   async show(notice) {
+    if (!(await tray.isAllowed())) return;
     // Android plays one sound at a time, so this one's would end the ringtone.
     const isHeard = (await tray.ringing()).every((cid) => cid === notice.cid);
     await notifications.displayNotification({

@@ -14,6 +14,7 @@ const onPress = (listener: (press: { action: string; cid: string; title: string 
 
 /** `public/sw.js` is the other half. */
 export const tray: Tray = {
+  isAllowed: async () => true,
   show: async () => {},
   showRing: async () => {},
   dismissRing: (cid) => closeWhere((shown) => isRing(shown) && shown.tag === cid),

@@ -46,6 +46,8 @@ export interface RingAnswer {
 
 /** The system's notifications. In a browser only the service worker shows any. */
 export interface Tray {
+  /** Only looks; never asks. A browser that refuses notifications gives no token either. */
+  isAllowed(): Promise<boolean>;
   show(notice: Notice): Promise<void>;
   showRing(notice: RingNotice): Promise<void>;
   dismissRing(cid: string): Promise<void>;

@@ -1,6 +1,6 @@
 import { BehaviorSubject, filter, firstValueFrom, merge, Subject, timer } from 'rxjs';
 import { RING_MS, videoLoggerSystem } from '../../../clients/call';
-import { keepAlive, type RingNotice, tray } from '../../../platform';
+import { type RingNotice, tray } from '../../../platform';
 import { pushUnsubscriptionCallbacks } from '../pushSubscriptions';
 
 const logger = videoLoggerSystem.getLogger('push');
@@ -32,7 +32,7 @@ export function takeFromTray(cid: string) {
 
 export async function showRing(ring: Ring, endsAt = Date.now() + RING_MS): Promise<void> {
   const { cid, buttons } = ring;
-  if (!(await keepAlive.mayNotify()) || ended.has(cid)) return;
+  if (!(await tray.isAllowed()) || ended.has(cid)) return;
   if (buttons) leaveToTray(cid);
   shown.set(cid, { ring, endsAt });
   await tray.showRing({ ...ring, endsAfterMs: endsAt - Date.now() });

@@ -159,6 +159,9 @@ function tray(app: App): Members {
       else throw new Error('POST_NOTIFICATIONS permission is not granted.');
       void tell(app, DELIVERED, { notification });
     },
+    getNotificationSettings: async () => ({
+      authorizationStatus: Number(calls.holds('android.permission.POST_NOTIFICATIONS')),
+    }),
     stopForegroundService: async () => Object.assign(calls, { service: undefined }),
     getDisplayedNotifications: async () =>
       [...push.shown].map(([id, notification]) => ({ id, notification })),
