@@ -1,5 +1,5 @@
 import { onTestFinished } from 'vitest';
-import { pushService } from '../../../platform';
+import { appState, pushService } from '../../../platform';
 import { render, startFakeCall } from '../../testing';
 import { CallKitConfig } from '../CallKitConfig';
 import { registerOptionalLibraries } from '../optionalLibraries';
@@ -29,6 +29,21 @@ test.each([
   expect(registered()).toEqual(all);
   unmount();
   expect(stopFollowing).toHaveBeenCalledOnce();
+});
+
+test('a token that could not be had at the start is asked for whenever the app comes to the front, until it is', async () => {
+  const follow = vi.spyOn(appState, 'onActive');
+  const { getToken, registered } = await setUp({ push: PUSH }, () => Promise.reject(new Error('No network')));
+  const comeToFront = async () => {
+    for (const [listener] of follow.mock.calls) listener();
+    await new Promise(requestAnimationFrame);
+  };
+  await comeToFront();
+  getToken.mockResolvedValue('late');
+  await comeToFront();
+  await comeToFront();
+  expect(registered()).toEqual(['ours late']);
+  expect(getToken).toHaveBeenCalledTimes(3);
 });
 
 test.each([

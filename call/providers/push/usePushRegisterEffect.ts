@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { type Call, CallingState, type DravelVideoClient, videoLoggerSystem } from '../../../clients/call';
-import { pushService } from '../../../platform';
+import { appState, pushService } from '../../../platform';
 import { useCalls, useDravelVideoClient } from '../bindings/contexts';
 import { useObservable } from '../bindings/useObservable';
 import { CallKitConfig } from '../CallKitConfig';
@@ -23,16 +23,24 @@ function accept(call: Call, calls: readonly Call[]) {
 /** Registers the phone's token and each later one, and gives the undo. A browser's is left to the app. */
 function registerToken(client: DravelVideoClient, providerName: string) {
   let isEnded = false;
+  let isRegistered = false;
   const register = async (id: string) => {
-    if (!isEnded)
-      await client.addDevice({ id, push_provider: pushService.provider, push_provider_name: providerName });
+    if (isEnded) return;
+    await client.addDevice({ id, push_provider: pushService.provider, push_provider_name: providerName });
+    isRegistered = true;
   };
   const logFailure = (error: unknown) => logger.debug('This device is not registered for rings', error);
-  pushService.getToken().then(register).catch(logFailure);
+  const registerHeldToken = () => {
+    if (!isRegistered) pushService.getToken().then(register).catch(logFailure);
+  };
+  registerHeldToken();
   const stopFollowing = pushService.onTokenChange((token) => void register(token).catch(logFailure));
+  // At the start there may have been no internet.
+  const stopRetrying = appState.onActive(registerHeldToken);
   return () => {
     isEnded = true;
     stopFollowing();
+    stopRetrying();
   };
 }
 
