@@ -97,9 +97,9 @@ test('out of sight the others still hear someone who allowed the microphone only
   calls.slowAnswers.set('android.permission.RECORD_AUDIO', answer);
   await ben.press('Accept call');
   const named = () => calls.service?.android.foregroundServiceTypes;
-  await expect.poll(named).toEqual([2, 64]);
+  await expect.poll(named).toEqual([2]);
   allow();
-  await expect.poll(named).toEqual(CAMERA_MICROPHONE_PLAYBACK);
+  await expect.poll(named).toEqual([2, 128]);
   ben.app.goToBackground();
   expect(isHeard(ben.app)).toBe(true);
   // A call that ends while its service starts leaves a warning.

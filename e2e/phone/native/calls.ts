@@ -12,6 +12,8 @@ const PERMISSIONS = new Map([
   [MICROPHONE, 'android.permission.RECORD_AUDIO'],
 ]);
 
+const ASKED_FOR = /(CAMERA|RECORD_AUDIO|POST_NOTIFICATIONS|BLUETOOTH_CONNECT)$/;
+
 /** What a journey sets or looks at of a phone's calls. */
 export class CallHardware {
   /** The kinds of the microphone and camera tracks that are not released yet, by id. */
@@ -20,6 +22,7 @@ export class CallHardware {
   readonly refused = new Set<string>();
   /** Those that the app has asked for. */
   readonly asked: string[] = [];
+  readonly granted = new Set<string>();
   /** The native streams that the app made of received tracks, and has not released. */
   readonly streams = new Set<string>();
   /** How often an offer and its answer have passed. */
@@ -37,8 +40,9 @@ export class CallHardware {
   entersPip = false;
   isInPip = false;
 
+  /** One that the system asks for is held only after that. */
   holds(permission: string) {
-    return !this.refused.has(permission) && !this.slowAnswers.has(permission);
+    return !this.refused.has(permission) && (!ASKED_FOR.test(permission) || this.granted.has(permission));
   }
 
   /** As the system does when the app ends. */
@@ -58,11 +62,15 @@ export function isHeard({ state, device: { calls } }: App): boolean {
 /** Starts the foreground service, or gives the running one the types that the notification names. */
 export function runService(app: App, notification: Loose) {
   const { calls } = app.device;
+  if (app.state !== 'active' && !calls.isInPip) throw new Error('ForegroundServiceStartNotAllowedException');
   const missing = notification.android.foregroundServiceTypes.find(
     (type: number) => !calls.holds(PERMISSIONS.get(type) ?? ''),
   );
-  if (missing) throw new Error(`The service names ${PERMISSIONS.get(missing)}, which is not granted.`);
-  if (app.state !== 'active' && !calls.isInPip) throw new Error('ForegroundServiceStartNotAllowedException');
+  if (missing) {
+    // The service fails on its own, where nothing catches it.
+    app.loop.fail(`The service names ${PERMISSIONS.get(missing)}, which is not granted.`);
+    return app.end();
+  }
   const isRunning = Boolean(calls.service);
   calls.service = notification;
   if (!isRunning) void app.runTask(SERVICE_TASK, { notification });
@@ -193,6 +201,7 @@ export const calls: StandIn = (app) => {
           calls.asked.push(name);
           await calls.slowAnswers.get(name);
           calls.slowAnswers.delete(name);
+          if (!calls.refused.has(name)) calls.granted.add(name);
           return calls.holds(name) ? 'granted' : 'denied';
         },
       },
