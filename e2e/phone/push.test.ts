@@ -122,12 +122,21 @@ test('a phone that was out of reach for a lively day hears of it at once, and no
   await shows('Ben: Missed video call', 'Ben in Family: Hello');
 });
 
-test('a push names who wrote by itself while the server is out of reach', async () => {
-  const { phone, benSays, isClosed, shows } = await annWithPush();
+test('a push names who wrote by itself while the server is out of reach, or too old to be asked', async () => {
+  const { phone, receiver, benSays, isClosed, shows } = await annWithPush();
   await isClosed();
   phone.device.line.cut();
   await benSays('Dinner at six');
   await shows('Ben in Family: New message');
+  phone.device.line.mend();
+  const fromOldServer = {
+    ...receiver.received[0],
+    id: undefined,
+    cid: 'messaging:trip',
+    title: 'Ben in Trip',
+  };
+  await deliverPush(phone, { notice: JSON.stringify(fromOldServer) });
+  await shows('Ben in Family: New message', 'Ben in Trip: New message');
 });
 
 test('a push that comes late tells nothing that was read elsewhere meanwhile, nor anything to a phone that was signed out', async () => {
