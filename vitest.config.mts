@@ -56,7 +56,7 @@ export default defineConfig({
             screenshotFailures: false,
             provider: playwright({
               // In a lower window the runner scales the page down, and real pointers miss their points.
-              contextOptions: { viewport: { width: 1280, height: 900 } },
+              contextOptions: { locale: 'en-US', viewport: { width: 1280, height: 900 } },
               launchOptions: { executablePath: findWindowless(), args: [LEAN_CHROMIUM] },
             }),
             instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],

@@ -17,7 +17,7 @@ export default function App() {
       <SafeAreaProvider>
         <StatusBar style="light" />
         <SafeAreaView style={styles.frame}>
-          <View {...aimedPresses} style={styles.page}>
+          <View {...aimedPresses} role="main" style={styles.page}>
             <Safeguard>
               <Main />
             </Safeguard>

@@ -60,7 +60,9 @@ function DirectChatInfo({ channel, client, onBack, onLeft }: ChatInfoProps) {
         {other?.deactivated_at && <P center>{TEXTS.chat.lost}</P>}
         <Err>{error}</Err>
         {other && !other.deactivated_at && (
-          <Button kind="danger" label={texts.block} busy={busy} onPress={() => askToBlock(other.id)} />
+          <View style={s.apart}>
+            <Button kind="danger" label={texts.block} busy={busy} onPress={() => askToBlock(other.id)} />
+          </View>
         )}
       </CentredPage>
     </View>
@@ -127,7 +129,9 @@ function GroupInfo(props: ChatInfoProps) {
             </List>
           </>
         )}
-        <Button kind="danger" label={texts.leaveGroup} onPress={askToLeave} />
+        <View style={s.apart}>
+          <Button kind="danger" label={texts.leaveGroup} onPress={askToLeave} />
+        </View>
       </ScrollView>
     </Lift>
   );

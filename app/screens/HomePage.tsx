@@ -1,5 +1,5 @@
 import type { PropsWithChildren } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useColorScheme, View } from 'react-native';
 import { useUnseen } from '../../platform';
 import type { Screen } from '../session/screen';
 import { TEXTS } from '../texts';
@@ -28,6 +28,8 @@ export function HomePage({
   const { people, calls, newChat, settings } = TEXTS;
   // The note comes by itself, and moves the chats down.
   const pointerEvents = useUnseen(note) ? 'none' : 'auto';
+  // It stands above the kit's list. White, it would be the brightest thing on a dark phone.
+  const isDark = useColorScheme() === 'dark';
   return (
     <View style={s.fill} testID="home-page">
       <Bar title={TEXTS.appName}>
@@ -51,10 +53,10 @@ export function HomePage({
           <Pressable
             role="button"
             onPress={onNotePress}
-            style={({ pressed }) => [s.row, pressed && s.dimmed]}
+            style={({ pressed }) => [s.row, isDark && styles.darkNote, pressed && s.dimmed]}
           >
-            <Text style={[s.p, s.fill]}>{note}</Text>
-            <Text style={[s.btnText, { color: C.maroon }]}>{TEXTS.notifications.turnOn}</Text>
+            <Text style={[s.p, s.fill, isDark && styles.onDark]}>{note}</Text>
+            <Text style={[s.btnText, !isDark && styles.onWhite]}>{TEXTS.notifications.turnOn}</Text>
           </Pressable>
         )}
         {children}
@@ -62,3 +64,9 @@ export function HomePage({
     </View>
   );
 }
+
+const styles = StyleSheet.create({
+  darkNote: { borderBottomColor: C.callButton, backgroundColor: C.call },
+  onDark: { color: C.line },
+  onWhite: { color: C.maroon },
+});

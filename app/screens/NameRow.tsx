@@ -9,7 +9,7 @@ export function NameRow({ name, children }: PropsWithChildren<{ name?: string }>
   const subject = useSubject(name || TEXTS.someone);
   return (
     <View role="listitem" style={[s.row, styles.row]}>
-      <Text id={subject.id} style={[s.name, s.rowText]}>
+      <Text id={subject.id} style={[s.name, s.rowText, styles.name]}>
         {subject.name}
       </Text>
       <Subject value={subject}>{children}</Subject>
@@ -21,4 +21,6 @@ const { padding } = s.column;
 
 const styles = StyleSheet.create({
   row: { minHeight: 56, marginHorizontal: -padding, paddingHorizontal: padding, paddingVertical: 0 },
+  // A name of two lines would touch the row's edges.
+  name: { paddingVertical: 6 },
 });

@@ -62,12 +62,12 @@ function PersonRow(props: PersonRowProps) {
 
 function PersonButtons({ person, busy, actions }: PersonRowProps) {
   return isWaiting(person) ? (
-    <>
+    <View style={s.rowButtons}>
       <Button kind="plain" label={texts.decline} disabled={busy} onPress={() => actions.decline(person)} />
       <Button label={texts.accept} busy={busy} onPress={() => actions.accept(person)} />
-    </>
+    </View>
   ) : (
-    <>
+    <View style={s.rowButtons}>
       <Button kind="plain" label={texts.code} disabled={busy} onPress={() => actions.showCode(person)} />
       <Button
         kind="danger"
@@ -75,6 +75,6 @@ function PersonButtons({ person, busy, actions }: PersonRowProps) {
         disabled={busy}
         onPress={() => actions.askToRemove(person)}
       />
-    </>
+    </View>
   );
 }

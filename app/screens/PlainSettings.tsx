@@ -22,7 +22,9 @@ export function PlainSettings({ me, onBack, onSignOut }: PlainSettingsProps) {
         <P>{settings.signedInAs(me.name)}</P>
         <P>{settings.retention}</P>
         <P>{settings.privacy}</P>
-        <Button kind="danger" label={signOut.button} onPress={onSignOut} />
+        <View style={s.apart}>
+          <Button kind="danger" label={signOut.button} onPress={onSignOut} />
+        </View>
       </ScrollView>
     </View>
   );

@@ -51,7 +51,9 @@ export function Settings({ client, me, onBack, onSignOut }: SettingsProps) {
         ) : (
           <P>{texts.nobodyBlocked}</P>
         )}
-        <Button kind="danger" label={TEXTS.signOut.button} onPress={onSignOut} />
+        <View style={s.apart}>
+          <Button kind="danger" label={TEXTS.signOut.button} onPress={onSignOut} />
+        </View>
       </ScrollView>
     </View>
   );

@@ -1,6 +1,7 @@
 import { TextInput } from 'react-native';
 import { page, userEvent } from 'vitest/browser';
 import { mount } from '../../testing/mount';
+import { zoomPage } from '../../testing/resize';
 import { button } from '../testing/browser';
 import { Bar, BarButton } from './Bar';
 
@@ -21,6 +22,23 @@ test('a long title is cut and leaves the controls their place', async () => {
   await expect.element(button('Voice call')).toBeInViewport({ ratio: 1 });
   await button(`${title}. Details`).click();
   expect(onTitle).toHaveBeenCalledOnce();
+});
+
+test("on a zoomed page a chat's name is whole, and its buttons stand under it", async () => {
+  await zoomPage();
+  mount(
+    <Bar title="Familie" onBack={() => {}} onTitle={() => {}}>
+      <BarButton label="Voice call" icon="Call" onPress={() => {}} />
+      <BarButton label="Video call" icon="Video" onPress={() => {}} />
+    </Bar>,
+  );
+  const name = page.getByRole('heading', { level: 1 }).getByText('Familie').element();
+  expect(name.scrollWidth).toBeLessThanOrEqual(name.clientWidth);
+  for (const call of ['Voice call', 'Video call']) {
+    await expect.element(button(call)).toBeInViewport({ ratio: 1 });
+    const { top } = button(call).element().getBoundingClientRect();
+    expect(top).toBeGreaterThanOrEqual(name.getBoundingClientRect().bottom);
+  }
 });
 
 test('whoever was typing types on after a press in the bar, and does not press it again', async () => {

@@ -44,7 +44,12 @@ export function Bar({ title, onBack, onTitle, children }: PropsWithChildren<BarP
   const { barText } = useBarSize();
   const titleBox = [styles.title, !onBack && styles.titleAtEdge];
   const titleText = (
-    <Text {...barText} role={onTitle ? undefined : 'heading'} numberOfLines={1} style={s.barTitle}>
+    <Text
+      {...barText}
+      {...(!onTitle && { role: 'heading', 'aria-level': 1 })}
+      numberOfLines={1}
+      style={s.barTitle}
+    >
       {title}
     </Text>
   );
@@ -58,13 +63,15 @@ export function Bar({ title, onBack, onTitle, children }: PropsWithChildren<BarP
         </BarControl>
       )}
       {onTitle ? (
-        <BarControl label={TEXTS.details(title)} onPress={onTitle} style={titleBox}>
-          {titleText}
-        </BarControl>
+        <View role="heading" aria-level={1} style={[styles.heading, titleBox]}>
+          <BarControl label={TEXTS.details(title)} onPress={onTitle} style={styles.titleControl}>
+            {titleText}
+          </BarControl>
+        </View>
       ) : (
         <View style={titleBox}>{titleText}</View>
       )}
-      {children}
+      {onBack ? <View style={styles.together}>{children}</View> : children}
     </View>
   );
 }
@@ -118,10 +125,14 @@ const styles = StyleSheet.create({
   control: { alignSelf: 'stretch', minHeight: 44, justifyContent: 'center' },
   // The character stands low in its line.
   back: { width: 44, alignItems: 'center', paddingBottom: 6 },
-  // Narrow, or a phone of 360 points cuts the app's name beside four buttons.
-  title: { flex: 1, paddingEnd: 4 },
-  // On a zoomed page the buttons go under the app's name before they leave a sliver of it.
+  // Narrow, or a phone of 360 points cuts the app's name beside four buttons. On a zoomed page a chat's buttons go under
+  // its name before they leave it two letters.
+  title: { flex: 1, minWidth: 96, paddingEnd: 4 },
+  // The app's name is short.
   titleAtEdge: { minWidth: 48, paddingStart: 10 },
+  together: { alignSelf: 'stretch', flexDirection: 'row' },
+  heading: { alignSelf: 'stretch' },
+  titleControl: { flex: 1 },
   button: { paddingHorizontal: 10 },
   tightButton: { paddingHorizontal: 6 },
   tightText: { fontSize: 15 },

@@ -1,7 +1,10 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, type TextStyle } from 'react-native';
 import { C } from './palette';
 
 export const BAR_HEIGHT = 58;
+
+/** Leaves no single word on the last line. On a phone `textBreakStrategy` does it. */
+const BALANCED = { textWrap: 'balance' } as object as TextStyle;
 
 /** The looks that the primitives and the screens share. */
 export const s = StyleSheet.create({
@@ -20,11 +23,29 @@ export const s = StyleSheet.create({
   portrait: { alignItems: 'center', gap: 10 },
   // On a zoomed page, or a phone with large text, the buttons beside it go under it before they squeeze a name.
   rowText: { flexGrow: 1, flexShrink: 1, flexBasis: 100, minWidth: 0 },
-  centredText: { textAlign: 'center' },
+  /** They go under the name together. */
+  rowButtons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, maxWidth: '100%' },
+  centredText: { textAlign: 'center', ...BALANCED },
+  /** What cannot be undone keeps its distance from what is pressed every day. */
+  apart: { marginTop: 24 },
   dimmed: { opacity: 0.6 },
-  title: { maxWidth: '100%', fontSize: 28, fontWeight: '700', color: C.ink, textAlign: 'center' },
+  title: {
+    maxWidth: '100%',
+    fontSize: 28,
+    fontWeight: '700',
+    color: C.ink,
+    textAlign: 'center',
+    ...BALANCED,
+  },
   p: { fontSize: 16, lineHeight: 23, color: C.soft },
-  err: { fontSize: 15, color: C.red, textAlign: 'center', paddingHorizontal: 16, paddingVertical: 8 },
+  err: {
+    fontSize: 15,
+    color: C.red,
+    textAlign: 'center',
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+    ...BALANCED,
+  },
   // A name in Arabic letters would otherwise stand at the row's other end. A phone in Arabic turns "left" round.
   name: { maxWidth: '100%', fontSize: 17, fontWeight: '600', textAlign: 'left', color: C.ink },
   row: {

@@ -5,7 +5,7 @@ import { s } from './styles';
 
 export function Title({ children }: PropsWithChildren) {
   return (
-    <Text role="heading" style={s.title}>
+    <Text role="heading" aria-level={1} textBreakStrategy="balanced" style={s.title}>
       {children}
     </Text>
   );
@@ -20,7 +20,11 @@ export function Heading({ children }: PropsWithChildren) {
 }
 
 export function P({ center, children }: PropsWithChildren<{ center?: boolean }>) {
-  return <Text style={[s.p, center && s.centredText]}>{children}</Text>;
+  return (
+    <Text textBreakStrategy={center ? 'balanced' : undefined} style={[s.p, center && s.centredText]}>
+      {children}
+    </Text>
+  );
 }
 
 /** The error line; takes no room while it is empty. */
@@ -29,7 +33,7 @@ export function Err({ children }: { children?: string }) {
   useRenewal(children || false);
   if (!children) return null;
   return (
-    <Text role="alert" aria-live="assertive" style={s.err}>
+    <Text role="alert" aria-live="assertive" textBreakStrategy="balanced" style={s.err}>
       {children}
     </Text>
   );

@@ -7,14 +7,20 @@ import { useTheme } from '../theme/ThemeContext';
 import { primitives } from '../theme/tokens/primitives';
 import { dimmedWhilePressed } from './look';
 
+/** From the corner inwards, since most frames cut what stands out of them. With the cross, 48 points each way. */
+const REACH = 28;
+
 export interface AttachmentRemoveControlProps extends PressableProps {
   accessibilityLabelKey?: string;
   accessibilityLabelParams?: TextParameters;
+  /** How far beside the cross a press counts in a browser: less where another button is near. */
+  reach?: number;
 }
 
 export function AttachmentRemoveControl({
   accessibilityLabelKey = 'messageInput.removeAttachment.accessibilityLabel',
   accessibilityLabelParams,
+  reach = REACH,
   ...pressable
 }: AttachmentRemoveControlProps) {
   const styles = useStyles();
@@ -30,7 +36,7 @@ export function AttachmentRemoveControl({
       testID="remove-upload-preview"
       {...pressable}
     >
-      <View style={styles.reach} />
+      <View style={[styles.reach, { bottom: -reach, start: -reach }]} />
       <icons.NewClose
         height={16}
         stroke={dismissIconColor || semantics.controlRemoveControlIcon}
@@ -43,7 +49,7 @@ export function AttachmentRemoveControl({
 
 const useStyles = createStyles(({ messageComposer, semantics }) => ({
   // A browser knows no hit slop, and the control alone is too small for a finger.
-  reach: { bottom: -12, end: 0, position: 'absolute', start: -12, top: 0 },
+  reach: { end: 0, position: 'absolute', top: 0 },
   dismiss: {
     backgroundColor: semantics.controlRemoveControlBg,
     borderColor: semantics.controlRemoveControlBorder,

@@ -54,7 +54,9 @@ function NoMessages() {
   const isDark = useColorScheme() === 'dark';
   return (
     <View style={s.centredColumn}>
-      <Text style={[s.p, s.centredText, isDark && onDark]}>{TEXTS.chat.empty}</Text>
+      <Text textBreakStrategy="balanced" style={[s.p, s.centredText, isDark && onDark]}>
+        {TEXTS.chat.empty}
+      </Text>
     </View>
   );
 }

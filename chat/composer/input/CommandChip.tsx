@@ -7,6 +7,7 @@ import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
+import { Reach } from '../../ui/Reach';
 import { round } from '../../ui/shapes';
 import { strongFinePrint } from '../../ui/textStyles';
 import { useActiveCommand } from '../composerState';
@@ -49,6 +50,7 @@ export function GiphyChip() {
         role="button"
         testID="clear-command-button"
       >
+        <Reach x={primitives.spacingSm} />
         <icons.Cross size={16} stroke={textOnInverse} />
       </Pressable>
     </View>

@@ -40,6 +40,8 @@ export type AudioRecordingButtonProps = Partial<AudioRecordingButtonInputs>;
 
 const SHORTEST_RECORDING_MS = 300;
 const CIRCLE = { ...round, ...square(32) };
+/** A browser's gestures begin only within the view itself, whatever their `hitSlop`. */
+const REACH = { margin: -8, padding: 8 };
 
 const selectState = ({ duration, recording, status }: AudioRecorderState) => ({
   cancellableDuration: duration < SHORTEST_RECORDING_MS,
@@ -81,10 +83,12 @@ export const AudioRecordingButtonWithContext = memo(function AudioRecordingButto
         accessible
         aria-label={label}
         role="button"
-        style={[CIRCLE, pressedLook, messageComposer.micButtonContainer]}
+        style={REACH}
         testID="audio-recording-button"
       >
-        <Mic height={20} stroke={foregroundColor} strokeWidth={1.5} width={20} />
+        <Animated.View style={[CIRCLE, pressedLook, messageComposer.micButtonContainer]}>
+          <Mic height={20} stroke={foregroundColor} strokeWidth={1.5} width={20} />
+        </Animated.View>
       </Animated.View>
     </GestureDetector>
   );

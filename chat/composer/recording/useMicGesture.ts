@@ -22,7 +22,6 @@ interface MicGestureOptions {
 
 const PRESSED_SCALE = 0.8;
 const PRESS_SPRING = { mass: 0.5 };
-const HIT_SLOP = 8;
 
 /**
  * One pan does it all. A long press beside it would allow another drift, and could start a recording whose release
@@ -44,7 +43,6 @@ export function useMicGesture({ cancelDistance, holdMs, lockDistance, ...handler
     const Y_AXIS_POSITION = -lockDistance;
     return Gesture.Pan()
       .activateAfterLongPress(holdMs)
-      .hitSlop(HIT_SLOP)
       .onBegin(() => {
         isPressed.set(true);
         scale.set(withSpring(PRESSED_SCALE, PRESS_SPRING));

@@ -6,6 +6,7 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { RetryBadge } from '../../ui/badges/failureBadges';
+import { Reach } from '../../ui/Reach';
 import { centred, round } from '../../ui/shapes';
 import { finePrint } from '../../ui/textStyles';
 import { dimmedWhilePressed, row } from '../look';
@@ -56,6 +57,7 @@ export function FileUploadRetryIndicator({ onPress }: FileUploadRetryIndicatorPr
         role="button"
         style={(state) => [dimmedWhilePressed(state), styles.retryButton]}
       >
+        <Reach x={primitives.spacingSm} />
         <Text style={styles.retryText}>{useRetryLabel()}</Text>
       </Pressable>
     </View>

@@ -3,6 +3,7 @@ import { type StyleProp, Text, type ViewStyle } from 'react-native';
 import { useA11yLabel } from '../../root/accessibility/useA11yLabel';
 import { withInputs } from '../../root/contexts/withInputs';
 import { useTheme } from '../../theme/ThemeContext';
+import { Reach } from '../../ui/Reach';
 import { ReactionIcon, useCountStyles, YouReacted } from './pillContent';
 import { ReactionListItemWrapper } from './ReactionListItemWrapper';
 import {
@@ -38,6 +39,8 @@ export function ReactionListClusteredWithContext(props: ReactionListClusteredPro
       role="button"
       style={containerStyle}
     >
+      {/* With the pill, 48 points high. */}
+      <Reach y={11} />
       {reactions.slice(0, MAX_SHOWN_TYPES).map(({ own, type }) => (
         <Fragment key={type}>
           <ReactionIcon

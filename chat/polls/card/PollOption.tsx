@@ -9,6 +9,7 @@ import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { UserAvatarStack } from '../../ui/avatar/AvatarStack';
 import { Box } from '../../ui/box/Box';
+import { Reach } from '../../ui/Reach';
 import { finePrint } from '../../ui/textStyles';
 import { row, startAligned, tightText } from '../look';
 import { type PollPressProps, usePollPress } from '../state/PollContext';
@@ -70,8 +71,7 @@ export function VoteButton({ forceIncoming, onPress, option }: VoteButtonProps) 
       ]}
       testID={isVoted ? 'poll-vote-button-checked' : 'poll-vote-button'}
     >
-      {/* A browser knows no `hitSlop`. */}
-      <Box style={styles.reach} />
+      <Reach x={BUTTON_REACH} />
       {isVoted && <icons.Check height={20} stroke={semantics.textOnAccent} width={20} />}
     </Pressable>
   );
@@ -143,7 +143,6 @@ const useStyles = createStyles(({ poll: { message }, semantics }) => ({
     justifyContent: 'center',
     width: BUTTON_SIZE,
   },
-  reach: { inset: -BUTTON_REACH, position: 'absolute' },
   voted: { backgroundColor: semantics.accentPrimary, borderWidth: 0 },
   pressed: { opacity: 0.5 },
   buttonSlot: message.option.voteButtonContainer,

@@ -6,6 +6,52 @@ import updateLocale from 'dayjs/plugin/updateLocale';
 
 for (const plugin of [calendar, localizedFormat, relativeTime, updateLocale]) dayjs.extend(plugin);
 
+const LETTERS: Partial<Record<Intl.DateTimeFormatPartTypes, string>> = {
+  day: 'D',
+  minute: 'm',
+  month: 'M',
+  second: 's',
+  year: 'Y',
+};
+const FIFTH_AT_FIVE = new Date(2026, 0, 5, 5, 5);
+
+/** The parser's pattern for how a language, or else this device, writes these parts of a date. */
+function patternFor(parts: Intl.DateTimeFormatOptions, language?: string): string {
+  const sample = new Intl.DateTimeFormat(language, parts).formatToParts(FIFTH_AT_FIVE);
+  const hour = sample.some(({ type }) => type === 'dayPeriod') ? 'h' : 'HH';
+  return sample
+    .map(({ type, value }) => {
+      if (type === 'dayPeriod') return 'A';
+      if (type === 'hour') return hour;
+      const letter = LETTERS[type];
+      return letter ? letter.repeat(value.length) : `[${value.replace(/\s/g, ' ')}]`;
+    })
+    .join('');
+}
+
+/**
+ * Writes times and short dates as a language does, or else this device. The words are English everywhere, but 8 January
+ * must not read as 1 August, nor the evening as the morning.
+ */
+export function writeDatesAsIn(language?: string) {
+  const time = patternFor({ hour: 'numeric', minute: '2-digit' }, language);
+  const formats = {
+    L: patternFor({ day: '2-digit', month: '2-digit', year: 'numeric' }, language),
+    LL: 'MMMM D, YYYY',
+    LLL: `MMMM D, YYYY ${time}`,
+    LLLL: `dddd, MMMM D, YYYY ${time}`,
+    LT: time,
+    LTS: patternFor({ hour: 'numeric', minute: '2-digit', second: '2-digit' }, language),
+  };
+  dayjs.updateLocale('en', { formats });
+}
+
+try {
+  writeDatesAsIn();
+} catch {
+  // The parser's own forms stay. This runs while the app loads, and a date must not keep it from starting.
+}
+
 export const englishCalendarFormats = {
   lastDay: '[Yesterday]',
   lastWeek: 'dddd',

@@ -1,6 +1,10 @@
 import { msToNs } from '../../../clients/chat';
 import { Draveli18n } from './Draveli18n';
 import { formatDuration, getCalendarDateStringForA11y, getDateString } from './dates';
+import { defaultDateTimeParser, writeDatesAsIn } from './dateTimeParser';
+
+// This machine may have another language.
+writeDatesAsIn('en-US');
 
 const translators = new Draveli18n().state.getLatestValue();
 const march = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute);
@@ -24,6 +28,17 @@ test.each([
       getDateString({ ...translators, messageCreatedAt, timestampTranslationKey: `timestamp.${place}` }),
     ).toBe(expected);
   }
+});
+
+test.each([
+  ['de-DE', '05:07', '02.03.2026'],
+  ['en-GB', '05:07', '02/03/2026'],
+  ['en-US', '5:07 AM', '03/02/2026'],
+  ['hu-HU', '05:07', '2026. 03. 02.'],
+])('a phone in %s writes its own times and dates', (language, time, date) => {
+  onTestFinished(() => writeDatesAsIn('en-US'));
+  writeDatesAsIn(language);
+  expect(defaultDateTimeParser(march(2, 5, 7)).format('LT|L')).toBe(`${time}|${date}`);
 });
 
 test.each([undefined, Number.NaN])('%s is no date', (messageCreatedAt) => {

@@ -15,6 +15,11 @@ test.each([
   [TYPE.attachmentUploadBlocked, 'SIZE_LIMIT', 'Attachment upload blocked due to unsupported file type'],
   [TYPE.attachmentUploadBlocked, undefined, 'Attachment upload blocked due to unknown error'],
   [TYPE.attachmentUploadFailed, "Can't Reach", "The file could not be uploaded: can't reach"],
+  [
+    TYPE.attachmentUploadFailed,
+    "Vinto's server has no room.",
+    "The file could not be uploaded: Vinto's server has no room.",
+  ],
   [TYPE.attachmentUploadFailed, '', 'The file could not be uploaded'],
   [TYPE.commandDisabled, 'Editing', 'Command not available while editing'],
   [TYPE.commandDisabled, 'quoted_message', 'Command not available while replying'],

@@ -8,10 +8,13 @@ const fixed =
   (t) =>
     t(key, defaultText);
 
+/** A word or two go on the kit's sentence. A sentence of the service's own stays as it is: it may begin with a name. */
+const asEnding = (reason: string) => (/[.!?]$/.test(reason) ? reason : reason.toLowerCase());
+
 const withReason =
   (reasonKey: TextKey, plainKey: TextKey): Wording =>
   (t, { metadata }) =>
-    metadata?.reason ? t(reasonKey, { reason: metadata.reason.toLowerCase() }) : t(plainKey);
+    metadata?.reason ? t(reasonKey, { reason: asEnding(metadata.reason) }) : t(plainKey);
 
 const blockedCause: Wording = (t, { metadata }) => {
   if (metadata?.reason === undefined)

@@ -69,6 +69,14 @@ test('the pressed tint takes the place of the selected one until the press ends'
   expect(onPress).toHaveBeenCalledOnce();
 });
 
+test('a press close beside a small button counts', async () => {
+  const onPress = vi.fn();
+  const { bottom, right } = draw({ hitSlop: 8, iconOnly: true, onPress, size: 'sm' }).getBoundingClientRect();
+  await commands.mouse(right + 6, bottom - 16, 'down');
+  await commands.mouse(right + 6, bottom - 16, 'up');
+  expect(onPress).toHaveBeenCalledOnce();
+});
+
 test('disabled, it takes no press and reports its states', async () => {
   const onPress = vi.fn();
   draw({ disabled: true, onPress, selected: true });

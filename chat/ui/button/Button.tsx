@@ -8,6 +8,7 @@ import { createStyles } from '../../theme/createStyles';
 import { components } from '../../theme/tokens/components';
 import { primitives } from '../../theme/tokens/primitives';
 import type { IconComponent } from '../icons/IconProps';
+import { Reach } from '../Reach';
 import { type ButtonSize, buttonPadding, buttonSizes } from './buttonSizes';
 import { type ButtonKind, type ButtonStyles, useButtonStyles } from './useButtonStyles';
 
@@ -57,6 +58,7 @@ export function Button({
   });
   const { height, width } = buttonSizes[size];
   const [First, Last] = iconsInRowOrder({ iconOnly, LeadingIcon, TrailingIcon });
+  const { hitSlop } = pressable;
   const iconProps = { ...ICON, stroke: color };
 
   return (
@@ -84,6 +86,7 @@ export function Button({
         {...activation}
         {...pressable}
       >
+        {typeof hitSlop === 'number' && <Reach x={hitSlop} />}
         {First && <First {...iconProps} />}
         {!iconOnly && <Label color={color} label={label} />}
         {Last && <Last {...iconProps} />}
@@ -97,7 +100,8 @@ function Label({ color, label }: { color: string; label: ReactNode }) {
   if (label === '') return null;
   if (typeof label !== 'string' && typeof label !== 'number') return label;
   return (
-    <Text numberOfLines={1} style={[styles.label, { color }]}>
+    // The button keeps its height, and a phone's largest texts would stand out of it.
+    <Text maxFontSizeMultiplier={1.5} numberOfLines={1} style={[styles.label, { color }]}>
       {label}
     </Text>
   );

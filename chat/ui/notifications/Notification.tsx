@@ -14,6 +14,7 @@ import { shadowOf } from '../../theme/shadowOf';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Button } from '../button/Button';
+import { Reach } from '../Reach';
 import { getSeverityIconName, NotificationIcon, type NotificationIconProps } from './NotificationIcon';
 import { PILL_HEIGHT } from './presentation';
 
@@ -109,6 +110,7 @@ function CloseButton({ onPress }: { onPress: () => void }) {
       style={({ pressed }) => [pressed && styles.pressed, styles.close]}
       testID="notification-close-button"
     >
+      <Reach x={8} />
       <NewClose height={20} stroke={color} width={20} />
     </Pressable>
   );

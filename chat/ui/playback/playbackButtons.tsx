@@ -2,6 +2,7 @@ import { Pressable, type PressableProps, type StyleProp, Text, type ViewStyle } 
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
+import { Reach } from '../Reach';
 import { round, square } from '../shapes';
 import { strongFinePrint } from '../textStyles';
 
@@ -26,6 +27,9 @@ export function PlayPauseButton({ containerStyle, isPlaying, ...pressable }: Pla
   );
 }
 
+/** With the pill, 48 points each way. */
+const REACH = { x: 4, y: 12 };
+
 export interface SpeedSettingsButtonProps {
   containerStyle?: StyleProp<ViewStyle>;
   currentPlaybackRate: number;
@@ -40,12 +44,13 @@ export function SpeedSettingsButton({
   const styles = useStyles();
   return (
     <Pressable
-      hitSlop={8}
+      hitSlop={{ bottom: REACH.y, left: REACH.x, right: REACH.x, top: REACH.y }}
       onPress={onPress}
       role="button"
       style={({ pressed }) => [styles.outline, styles.pill, pressed && styles.pressed, containerStyle]}
     >
-      <Text style={styles.rate}>{`x${currentPlaybackRate.toFixed(1)}`}</Text>
+      <Reach {...REACH} />
+      <Text maxFontSizeMultiplier={1.3} style={styles.rate}>{`x${currentPlaybackRate.toFixed(1)}`}</Text>
     </Pressable>
   );
 }

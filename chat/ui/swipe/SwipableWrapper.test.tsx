@@ -2,7 +2,7 @@ import { Pressable, ScrollView, Text, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { onTestFinished } from 'vitest';
 import { commands, page } from 'vitest/browser';
-import { drag } from '../../../testing/drag';
+import { drag, flick } from '../../../testing/drag';
 import { createDrawCounter, render } from '../../testing';
 import { getRightActionsLayout, RightActions } from './RightActions';
 import { SwipableWrapper } from './SwipableWrapper';
@@ -74,6 +74,18 @@ describe.each(['mouse', 'finger'] as const)('with a %s', (pointer) => {
     expect(registry!.hasOpen()).toBe(false);
     expect(presses).toEqual([]);
   });
+});
+
+test('a row that is swiped again while it closes opens, and the next tap counts', async () => {
+  const { presses } = renderRows();
+  await flick([350, 50], [150, 50]);
+  await offsetOf('a').toBe(-160);
+  await flick([100, 50], [100, 50]);
+  await expect.poll(() => box('a').x, { interval: 10 }).toBeGreaterThan(-50);
+  await flick([350, 50], [150, 50]);
+  await offsetOf('a').toBe(-160);
+  await flick([100, 150], [100, 150]);
+  await expect.poll(() => presses).toEqual(['b']);
 });
 
 test('a row without buttons stays shut', async () => {

@@ -46,6 +46,8 @@ interface Row {
   /** Where on the screen the drag began. Its speed is not known yet when it takes over. */
   downAt: SharedValue<number>;
   dragStart: SharedValue<number>;
+  /** A finger is on the row. Until it has gone nothing under it may be unmounted: a browser would forget the finger. */
+  isHeld: SharedValue<boolean>;
   /** The side at which the row rests open or is heading to. */
   openSide: SharedValue<SwipeSide | null>;
   translation: SharedValue<number>;
@@ -56,6 +58,7 @@ interface Row {
 const createRow = (): Row => ({
   downAt: makeMutable(0),
   dragStart: makeMutable(0),
+  isHeld: makeMutable(false),
   openSide: makeMutable<SwipeSide | null>(null),
   translation: makeMutable(0),
   widths: makeMutable({}),
@@ -79,7 +82,7 @@ type RowState = 'shut' | 'moved' | 'open' | 'closing';
 function useRowState({ onSwipeableOpenStartDrag, onSwipeableWillClose }: SwipeOptions) {
   const [state, setState] = useState<RowState>('shut');
   const onOpenDrag = useStableCallback((direction: SwipeSide) => {
-    setState('moved');
+    setState((before) => (before === 'shut' ? 'moved' : before));
     onSwipeableOpenStartDrag?.(direction);
   });
   const onWillClose = useStableCallback((direction: SwipeSide) => {
@@ -115,7 +118,7 @@ export function useSwipeMotion(options: SwipeOptions & { hasLeft: boolean; hasRi
       else scheduleOnRN(onWillClose, uncovered);
       row.translation.set(
         withSpring(target, { velocity, ...animationOptions }, (finished) => {
-          if (finished && !side) scheduleOnRN(setState, 'shut');
+          if (finished && !side && !row.isHeld.get()) scheduleOnRN(setState, 'shut');
         }),
       );
     },
@@ -128,7 +131,10 @@ export function useSwipeMotion(options: SwipeOptions & { hasLeft: boolean; hasRi
         .enabled(enabled)
         .activeOffsetX([-DRAG_SLOP, DRAG_SLOP])
         .failOffsetY([-SCROLL_SLOP, SCROLL_SLOP])
-        .onBegin(({ absoluteX }) => row.downAt.set(absoluteX))
+        .onBegin(({ absoluteX }) => {
+          row.isHeld.set(true);
+          row.downAt.set(absoluteX);
+        })
         .onStart(({ absoluteX }) => {
           cancelAnimation(row.translation);
           row.dragStart.set(row.translation.get());
@@ -153,8 +159,12 @@ export function useSwipeMotion(options: SwipeOptions & { hasLeft: boolean; hasRi
           const room = opens ? Math.max(0, width - Math.abs(position)) : Math.abs(position);
           const speed = Math.min(Math.abs(velocity), room / PROJECTION_SECONDS);
           settle(opens ? side : null, Math.sign(velocity) * speed);
+        })
+        .onFinalize(() => {
+          row.isHeld.set(false);
+          if (!row.openSide.get() && row.translation.get() === 0) scheduleOnRN(setState, 'shut');
         }),
-    [enabled, friction, giveLeft, giveRight, hasLeft, hasRight, onOpenDrag, row, settle],
+    [enabled, friction, giveLeft, giveRight, hasLeft, hasRight, onOpenDrag, row, setState, settle],
   );
 
   const close = useStableCallback(() => {
