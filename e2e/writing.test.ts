@@ -138,6 +138,19 @@ test('with little room, as above an open keyboard, the suggestions stay within t
   expect(await heightOf('auto-complete-suggestion-list')).toBeLessThan(await heightOf('message-flat-list'));
 });
 
+test('above the keyboard of a phone held sideways, a long text scrolls within its box', async () => {
+  await ben.page.setViewportSize({ height: 160, width: 740 });
+  await ben.textBox.fill('One\nTwo\nThree\nFour\nFive');
+  const bottomOf = async (testId: string) => {
+    const { height, y } = (await ben.page.getByTestId(testId).boundingBox())!;
+    return y + height;
+  };
+  for (const part of ['auto-complete-text-input', 'send-button'])
+    expect(await bottomOf(part)).toBeLessThan(await bottomOf('message-composer'));
+  expect(await bottomOf('message-composer')).toBeLessThanOrEqual(160);
+  await ben.page.setViewportSize({ height: 844, width: 390 });
+});
+
 test('a message written without a network keeps its sending mark, and goes by itself', async () => {
   await ann.goOffline();
   await ann.say('From the lift');

@@ -259,5 +259,5 @@ const useStyles = createStyles(({ messageComposer, semantics }) => ({
     minWidth: NARROWEST_BOX,
   },
   boxContent: { flex: 1, ...messageComposer.inputBoxContainer },
-  inputRow: { ...row, ...messageComposer.inputContainer },
+  inputRow: { ...row, flexShrink: 1, ...messageComposer.inputContainer },
 }));

@@ -71,8 +71,15 @@ export function MessageInputHeaderView() {
   return hasContent ? <Scroller>{content}</Scroller> : content;
 }
 
-// Enough for a quote, a row of photos and the card of a link.
-const scrollerStyles = StyleSheet.create({ scroller: { flexGrow: 0, maxHeight: 240 } });
+const scrollerStyles = StyleSheet.create({
+  scroller: {
+    flexGrow: 0,
+    // All of it gives way before the text below does.
+    flexShrink: 1000,
+    // Enough for a quote, a row of photos and the card of a link.
+    maxHeight: 240,
+  },
+});
 
 const useStyles = createStyles(({ messageComposer }) => ({
   filled: { paddingTop: primitives.spacingXs },

@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
 import contentDisposition from 'content-disposition';
 import { familyChat } from '../harness/familyChat';
@@ -81,6 +82,8 @@ test('a long press lifts a message to copy, to react to and to delete it', async
   await phone.longPress('Cake at four', 'Copy Message');
   await phone.press('Copy Message');
   await expect.poll(() => phone.device.clipboard).toBe('Cake at four');
+  // A press at the same place within a second is taken for the second half of a double tap on the entry.
+  await sleep(1000);
 
   await phone.longPress('Cake at four', 'Copy Message');
   await phone.press('reaction-button-like');

@@ -114,6 +114,7 @@ const useStyles = createStyles(({ semantics }) => ({
     ...bodyText,
     ...textBox.growingStyle,
     color: semantics.inputTextDefault,
+    flexShrink: 1,
     paddingEnd: primitives.spacingXs,
     paddingStart: primitives.spacingMd,
     paddingVertical: PADDING,

@@ -7,8 +7,8 @@ import { ShowThreadMessageInChannelButton } from './ShowThreadMessageInChannelBu
 
 export function InputView(props: AutoCompleteInputProps) {
   return (
-    <View style={styles.filling}>
-      <View style={row}>
+    <View style={[styles.filling, styles.middle]}>
+      <View style={styles.row}>
         <CommandChip />
         <ContentView style={styles.filling}>
           <AutoCompleteInput {...props} />
@@ -19,4 +19,9 @@ export function InputView(props: AutoCompleteInputProps) {
   );
 }
 
-const styles = StyleSheet.create({ filling: { flex: 1 } });
+// With next to no room, as above the keyboard of a phone held sideways, the text scrolls within what is left.
+const styles = StyleSheet.create({
+  filling: { alignSelf: 'stretch', flex: 1 },
+  middle: { justifyContent: 'center' },
+  row: { ...row, flexShrink: 1 },
+});

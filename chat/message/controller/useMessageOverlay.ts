@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useMemo, useState } from 'react';
 import type { View } from 'react-native';
 import { generateRandomId, type Message } from '../../../clients/chat';
+import { aim } from '../../../platform';
 import { useMessageListItemContext } from '../../channel/list/MessageListItemContext';
 import { useKeyboardContext } from '../../root/contexts/KeyboardContext';
 import type { MessageOverlayRuntimeValue, OverlayRect } from '../../root/contexts/MessageOverlayContexts';
@@ -76,6 +77,8 @@ export function useMessageOverlay(messageId: string, messageOverlayTargetId: str
   const showUnderFinger = async () => {
     setNativeScrollability(false);
     await show();
+    // A held finger is no first half of a double tap: what it chooses next is meant.
+    aim.forget();
     if (!isOpen()) setNativeScrollability(true);
   };
 

@@ -47,7 +47,8 @@ export function MessageActionListItem({
 }
 
 const useStyles = createStyles(({ messageMenu: { actionListItem }, semantics }) => ({
-  entry: { borderRadius: primitives.radiusLg },
+  // The last one deletes, so a finger must not meet its neighbour.
+  entry: { borderRadius: primitives.radiusLg, justifyContent: 'center', minHeight: 44 },
   icon: actionListItem.icon,
   pressed: { backgroundColor: semantics.backgroundUtilityPressed },
   row: {

@@ -38,6 +38,17 @@ test('a group shows its first members and the rest as a count, under one label',
   expect(dot.query()).toBeNull();
 });
 
+test("whoever was removed has no place in a group's picture", async () => {
+  const { client, open, service } = await connect();
+  render(<ChannelAvatar channel={await open(service.addChat({ with: ['ben', 'max', 'rose'] }))} />, {
+    client,
+  });
+  const faces = page.getByTestId('user-avatar');
+  await expect.poll(() => faces.elements()).toHaveLength(4);
+  service.removeUser('max');
+  await expect.poll(() => faces.elements()).toHaveLength(3);
+});
+
 test.each([
   [{ with: ['ben', 'max'] }, 'Group of 3'],
   [{ name: 'Notes', with: [] }, 'Notes, 1 person'],

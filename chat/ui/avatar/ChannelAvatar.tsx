@@ -28,14 +28,19 @@ export interface ChannelAvatarProps {
   size?: AvatarSize;
 }
 
-const pickFace = ({ user }: Member) => ({ id: user?.id, image: user?.image, name: user?.name });
+const pickFace = ({ user }: Member) => ({
+  id: user?.id,
+  image: user?.image,
+  isGone: Boolean(user?.deactivated_at),
+  name: user?.name,
+});
 
 function useChannelFaces(channel: ChatChannel) {
   const { client } = useChatContext();
   const name = useChannelName(channel);
   const shownCount = useDisplayedChannelMemberCount(channel);
   const members = Object.values(useChannelMembersState(channel, pickFace) ?? {});
-  const users = members.flatMap(({ user }) => user ?? []);
+  const users = members.flatMap(({ user }) => (user && !user.deactivated_at ? user : []));
   const departed = useDepartedUser(channel);
   const others = departed ? [departed] : users.filter(({ id }) => id !== client.userId);
 
