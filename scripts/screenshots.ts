@@ -53,6 +53,8 @@ async function writeChats(server: TestServer) {
   await album.send(await album.photo(await sharp(Buffer.from(LAKE)).jpeg().toBuffer()));
   await say(ben, 'Just now. This is the view from our room');
   await say(grandma, 'How lovely! Call me tonight');
+  // Whoever answers has read the chat.
+  await server.call(ann, 'markRead', { cid });
   await say(ann, 'We all will, at seven');
   return { ann, grandma };
 }
