@@ -1,5 +1,6 @@
 import { expectAccessible } from './harness/accessibility';
 import { WITH_RELAY } from './harness/callProbes';
+import { recordInFragments } from './harness/iphone/recordInFragments';
 import { setUpJourney } from './harness/journey';
 import { holdMicrophone, listenTo, NOTES, singingMicrophone } from './harness/sound';
 import type { Member } from './harness/Vinto';
@@ -36,6 +37,7 @@ test.each([
   ['finger', ['Dan', 'Eve']],
 ] as const)('with a %s: hold and send, slide to cancel, lock and listen and send', async (pointer, names) => {
   const { atListener, atSpeaker, listener, speaker } = await startChat(names, pointer === 'finger');
+  if (pointer === 'finger') await speaker.page.evaluate(recordInFragments);
 
   await holdMicrophone(speaker, pointer, CANCEL, async () =>
     expect(await atSpeaker.isRecording()).toBe(true),

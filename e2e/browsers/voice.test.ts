@@ -4,8 +4,8 @@ import { earsOf, holdMicrophone, listenTo, NOTES, singingMicrophone } from '../h
 import { FIREFOX, visit, WEBKIT } from './harness/journey';
 
 const PLAY = 'Play Pause Button';
-// What Firefox's own made-up microphone hums.
-const FIREFOX_NOTE = 1000;
+// What the browsers' own made-up microphones hum.
+const MADE_UP_NOTES: Record<string, number> = { Firefox: 1000, WebKit: 200 };
 
 describe.for([FIREFOX, WEBKIT])('$name', (engine) => {
   const vinto = setUpJourney(undefined, singingMicrophone());
@@ -27,8 +27,6 @@ describe.for([FIREFOX, WEBKIT])('$name', (engine) => {
     await expect.poll(atCleo.heard).toEqual(NOTES);
     await ann.sees('Played by 1');
 
-    // This WebKit has no microphone to answer with.
-    if (engine === WEBKIT) return;
     const recorded = () => document.querySelector('[data-testid=recording-active-container]')?.textContent;
     await cleo.hold('Record a voice message', () =>
       expect.poll(() => cleo.inPage(recorded), { timeout: 30_000 }).toMatch(/^00:(?!0[01])/),
@@ -36,6 +34,6 @@ describe.for([FIREFOX, WEBKIT])('$name', (engine) => {
     await cleo.press('Send');
     const atAnn = await listenTo(ann);
     await ann.press(PLAY, ann.page.getByTestId('audio-attachment').nth(1));
-    await expect.poll(atAnn.heard).toContain(FIREFOX_NOTE);
+    await expect.poll(atAnn.heard).toContain(MADE_UP_NOTES[engine.name]);
   });
 });

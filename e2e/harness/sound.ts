@@ -1,6 +1,6 @@
 import { mkdirSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { encodeWav } from '../../platform/sound/wav';
+import { toPcm, wavHeader } from '../../platform/sound/wav';
 import type { Person } from './Person';
 
 /** The two notes that the made-up microphone hears in turn, in hertz. A steady one would be taken for noise. */
@@ -25,11 +25,12 @@ export function singingMicrophone(): string[] {
     const swell = Math.sin(Math.PI * (note % 1));
     return 0.5 * swell * Math.sin((2 * Math.PI * NOTES[Math.floor(note)]! * index) / RATE);
   });
+  const pcm = new Uint8Array(Int16Array.from(samples, toPcm).buffer);
   const file = path.resolve('out/microphone.wav');
   // Another journey's browser may be reading it.
   const draft = `${file}.${crypto.randomUUID()}`;
   mkdirSync(path.dirname(file), { recursive: true });
-  writeFileSync(draft, encodeWav(samples, RATE));
+  writeFileSync(draft, Buffer.concat([wavHeader(samples.length, RATE), pcm]));
   renameSync(draft, file);
   return [`--use-file-for-fake-audio-capture=${file}`];
 }

@@ -12,6 +12,18 @@ const ENTER = '\uE007';
 // With the browser's own bar.
 const WINDOW = { width: 390, height: 880 };
 
+/** As in Safari, sound begins only with a press. The camera and the microphone are made up. */
+const BROWSER = {
+  'webkitgtk:browserOptions': {
+    args: [
+      '--automation',
+      '--media-playback-requires-user-gesture=true',
+      '--enable-media-stream=true',
+      '--enable-mock-capture-devices=true',
+    ],
+  },
+};
+
 /** The driver on a virtual display of its own. The browser ends with that display, whatever state it is in. */
 async function startDriver() {
   const home = mkdtempSync(path.join(tmpdir(), 'vinto-webkit-'));
@@ -54,7 +66,8 @@ async function send<Value>(url: string, body?: object, method = body ? 'POST' : 
 
 async function startSession(driverUrl: string) {
   await vi.waitFor(() => send(`${driverUrl}/status`), { timeout: 30_000 });
-  const { sessionId } = await send<{ sessionId: string }>(`${driverUrl}/session`, { capabilities: {} });
+  const capabilities = { alwaysMatch: BROWSER };
+  const { sessionId } = await send<{ sessionId: string }>(`${driverUrl}/session`, { capabilities });
   const session = `${driverUrl}/session/${sessionId}`;
   await send(`${session}/window/rect`, WINDOW);
   return session;
