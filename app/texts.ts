@@ -29,12 +29,22 @@ export const TEXTS = {
     refused: 'Allow them for Vinto in the settings of this phone.',
     openSettings: 'Open settings',
     advice:
-      'Allow them for Vinto in the settings of this phone or browser. On an iPhone, first put Vinto on the home screen: Share, then "Add to Home Screen". If that does not help, ask the admin.',
+      'Allow them for Vinto in the settings of this phone or browser. If that does not help, ask the admin.',
+    homeScreenAdvice:
+      'They need Vinto on your home screen. First ask the admin for a code. Then press Share in Safari and "Add to Home Screen". Open Vinto there, and sign in with the code.',
     messages: 'Messages',
     incomingCalls: 'Incoming calls',
     missedCalls: 'Missed calls',
     accepting: 'Connecting…',
     rejecting: 'Declining…',
+  },
+
+  homeScreen: {
+    title: 'Put Vinto on your home screen',
+    text: 'Only there can it tell you of messages and calls.',
+    steps: ['Press Share.', 'Scroll down to "Add to Home Screen".', 'Open Vinto from your home screen.'],
+    hint: 'No Share button? Press the three dots, or open this page in Safari.',
+    skip: 'Not now',
   },
 
   welcome: {

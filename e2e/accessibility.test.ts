@@ -2,6 +2,7 @@ import { expectAccessible } from './harness/accessibility';
 import { READY_TO_CALL } from './harness/callProbes';
 import { familyChat } from './harness/familyChat';
 import { attach, photo } from './harness/files';
+import { openInSafari } from './harness/iphone/placeOfPage';
 import { setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 
@@ -16,6 +17,9 @@ describe("the app's own screens", () => {
     await expectAccessible(rose, 'Ask to join');
     await rose.askToJoin();
     await expectAccessible(rose, 'Waiting to be admitted');
+
+    const ida = await vinto.person('Ida', { firstRun: openInSafari });
+    await expectAccessible(ida, 'Put Vinto on your home screen');
 
     const otto = await vinto.person('Otto');
     await otto.signInWithCode('wrong');

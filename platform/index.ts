@@ -34,6 +34,7 @@ export { isRightToLeft, PageDirection, scrolledSideways } from './direction';
 export { refuseFileDrops } from './fileDrops';
 export { useFocusWhileDisabled } from './focusWhileDisabled';
 export { playHaptic } from './haptics';
+export { belongsOnHomeScreen } from './homeScreen';
 export { keyboard } from './keyboard';
 export { canOpenLink, openAppSettings, openLink } from './links';
 export { Modal } from './Modal';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type DravelChat, isNetworkError, RequestError } from '../../clients/chat';
-import { appState, openAppSettings, showAlert, tray } from '../../platform';
+import { appState, belongsOnHomeScreen, openAppSettings, showAlert, tray } from '../../platform';
 import { ServerError } from '../circle/ServerError';
 import { TEXTS } from '../texts';
 import { registerMessagePush } from './registerMessagePush';
@@ -13,6 +13,7 @@ const LONGEST_PAUSE_MS = 10 * 60_000;
 /** What the server says is meant for people; what a browser or a phone says is not. */
 function adviceOn(error: unknown) {
   if (isNetworkError(error)) return TEXTS.errors.noConnection;
+  if (belongsOnHomeScreen()) return texts.homeScreenAdvice;
   return error instanceof RequestError || error instanceof ServerError ? error.message : texts.advice;
 }
 

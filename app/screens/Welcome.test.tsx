@@ -1,5 +1,6 @@
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { page, userEvent } from 'vitest/browser';
+import { beOnIPhone } from '../../testing/iPhone';
 import { mount } from '../../testing/mount';
 import { pending } from '../../testing/pending';
 import { slowHand } from '../../testing/slowHand';
@@ -18,6 +19,24 @@ function show(note = '', onIn = vi.fn()) {
   );
   return onIn;
 }
+
+test("an iPhone's browser first leads to the home screen, where whoever has joined here is a stranger", async () => {
+  beOnIPhone(false);
+  show();
+  await expect.element(page.getByText('Put Vinto on your home screen')).toBeVisible();
+  expect(field('Your name').query()).toBeNull();
+  await button('Not now').click();
+  await expect.element(field('Your name')).toBeVisible();
+});
+
+test.each([
+  ['the app on the home screen', true, ''],
+  ['somebody who was signed out in the browser', false, 'You were signed out.'],
+])('%s is asked for a name at once', async (_, standalone, note) => {
+  beOnIPhone(standalone);
+  show(note);
+  await expect.element(field('Your name')).toBeVisible();
+});
 
 test('a name of blanks cannot ask to join; any other goes as typed, up to 40 characters', async () => {
   const join = vi.spyOn(server, 'join').mockResolvedValue();

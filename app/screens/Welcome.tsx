@@ -1,11 +1,13 @@
+import { useState } from 'react';
 import { type TextInputProps, View } from 'react-native';
-import { secureStorage, useRenewal } from '../../platform';
+import { belongsOnHomeScreen, secureStorage, useRenewal } from '../../platform';
 import { TEXTS } from '../texts';
 import { AppIcon } from '../ui/AppIcon';
 import { Button } from '../ui/Button';
 import { Field } from '../ui/Field';
 import { CentredPage, Lift } from '../ui/layout';
 import { Err, P, Title } from '../ui/text';
+import { HomeScreenFirst } from './HomeScreenFirst';
 import { useWelcome } from './useWelcome';
 
 const { welcome } = TEXTS;
@@ -24,8 +26,14 @@ interface WelcomeProps {
   onIn: () => unknown;
 }
 
-/** The three ways in: asking to join, a one-time code, the admin's setup key. */
-export function Welcome({ note, onIn }: WelcomeProps) {
+export function Welcome(props: WelcomeProps) {
+  // Whoever was signed out here learns of that first.
+  const [isMisplaced, setIsMisplaced] = useState(() => props.note === '' && belongsOnHomeScreen());
+  return isMisplaced ? <HomeScreenFirst onSkip={() => setIsMisplaced(false)} /> : <WaysIn {...props} />;
+}
+
+/** Asking to join, a one-time code, the admin's setup key. */
+function WaysIn({ note, onIn }: WelcomeProps) {
   const form = useWelcome(note, onIn);
   const { mode, changeMode, submit } = form;
   useRenewal(mode);

@@ -1,0 +1,2 @@
+export const belongsOnHomeScreen = () => false;
+export const isOnHomeScreen = () => false;
