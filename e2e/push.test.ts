@@ -3,6 +3,7 @@ import { FakePushService, TestCallSocket } from '../server/testing';
 import { expectAccessible } from './harness/accessibility';
 import { READY_TO_CALL, WITH_RELAY } from './harness/callProbes';
 import { familyChat } from './harness/familyChat';
+import { findNoWindow } from './harness/iphone/findNoWindow';
 import { setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 
@@ -67,13 +68,11 @@ const shows = ({ page }: Person, ...texts: string[]) =>
     )
     .toEqual(texts);
 
+const workerOf = ({ page }: Person) => page.context().serviceWorkers().at(-1)!;
+
 /** No test can reach the system's tray, so the press is made up inside the worker. */
-const pressInTray = ({ page }: Person, action: string) =>
-  page
-    .context()
-    .serviceWorkers()
-    .at(-1)!
-    .evaluate(`registration.getNotifications().then(([notification]) => {
+const pressInTray = (person: Person, action: string) =>
+  workerOf(person).evaluate(`registration.getNotifications().then(([notification]) => {
       const press = new NotificationEvent('notificationclick', { notification, action: '${action}' });
       dispatchEvent(Object.assign(press, { waitUntil: (work) => work.catch(() => {}) }));
     })`);
@@ -118,8 +117,11 @@ test('a browser is asked after a press, hears with the app closed, answers from 
   await family.benSays('Dinner at six');
   await gets('message');
   await shows(ann, 'Ben in Family | Dinner at six');
+  await workerOf(ann).evaluate(findNoWindow);
+  await pressInTray(ann, '');
   await openApp();
-  await shows(ann);
+  await ann.sees(ann.textBox);
+  await ann.press('Back');
 
   await closeApp();
   await (await benCalls())();
@@ -144,6 +146,7 @@ test('a browser is asked after a press, hears with the app closed, answers from 
   await family.benSays('Pudding too');
   await gets('message');
   await shows(ann, 'Ben in Family | Pudding too');
+  await workerOf(ann).evaluate(findNoWindow);
   await pressInTray(ann, '');
   await ann.comeToFront();
   await ann.sees(ann.textBox);

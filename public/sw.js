@@ -14,8 +14,8 @@ const appWindows = () => self.clients.matchAll({ type: 'window', includeUncontro
 /** Every push has to show something, or the browser ends the subscription: so does the end of a ring. */
 async function show({ kind, cid, title, body }) {
   const isNews = kind !== 'settled';
-  // Safari does not replace by the tag.
-  await close(cid);
+  // Safari does not replace by the tag. Should that fail, the push still has to show something.
+  await close(cid).catch(() => {});
   await self.registration.showNotification(title, {
     body,
     tag: cid,
@@ -30,16 +30,28 @@ async function show({ kind, cid, title, body }) {
 }
 
 async function close(tag) {
-  for (const shown of await self.registration.getNotifications({ tag })) shown.close();
+  // Some versions of iOS give those of other tags as well.
+  for (const shown of await self.registration.getNotifications({ tag })) if (shown.tag === tag) shown.close();
 }
 
-/** The answer goes as a message, never in the address: a link must not be able to accept a call. */
+/**
+ * Leaves the press where the app looks for it: an iPhone's worker neither finds nor reaches an app that rests in the
+ * background. It never goes in the address, or a link could accept a call. `platform/push/presses.ts` is the other half.
+ */
+async function leavePress({ action, ...press }) {
+  const presses = await self.caches.open('vinto-presses');
+  await presses.put(`/${action}`, new Response(JSON.stringify({ ...press, at: Date.now() })));
+}
+
 async function openApp({ action: button, notification }) {
   const action = button || (notification.data.kind === 'message' && 'read');
+  const left = action && leavePress({ action, cid: notification.tag, title: notification.title });
+  // Without waiting for that: only for a moment after the press may a worker open anything.
   const [open] = await appWindows();
-  const app = open ?? (await self.clients.openWindow('/'));
-  if (action) app?.postMessage({ action, cid: notification.tag, title: notification.title });
+  const app = open ?? (await self.clients.openWindow('/').catch(() => null));
   if (action !== 'decline') await open?.focus();
+  await left;
+  app?.postMessage('pressed');
 }
 
 /** Pushes that waited for the device arrive together, and the end of a ring must not overtake it. */

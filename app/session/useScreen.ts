@@ -19,7 +19,9 @@ export function useScreen(client: DravelChat | undefined) {
   useEffect(
     () =>
       client &&
-      followPressedChats((id) => setScreen({ at: 'chat', channel: client.channel('messaging', id) })),
+      followPressedChats(client.user?.id, (id) =>
+        setScreen({ at: 'chat', channel: client.channel('messaging', id) }),
+      ),
     [client],
   );
 

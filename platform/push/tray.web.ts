@@ -1,4 +1,5 @@
-import { workerRegistration, workers } from './serviceWorker';
+import { onPress } from './presses';
+import { workerRegistration } from './serviceWorker';
 import type { Tray } from './types';
 
 async function closeWhere(isMeant: (shown: Notification) => boolean) {
@@ -9,9 +10,6 @@ async function closeWhere(isMeant: (shown: Notification) => boolean) {
 
 const isRing = ({ data }: Notification) => data?.kind === 'ring';
 
-const onPress = (listener: (press: { action: string; cid: string; title: string }) => void) =>
-  workers()?.addEventListener('message', ({ data }) => listener(data));
-
 /** `public/sw.js` is the other half. */
 export const tray: Tray = {
   isAllowed: async () => true,
@@ -20,9 +18,9 @@ export const tray: Tray = {
   dismissRing: (cid) => closeWhere((shown) => isRing(shown) && shown.tag === cid),
   ringing: async () => [],
   clear: (options) => closeWhere((shown) => options?.rings || !isRing(shown)),
-  onNoticePress: (listener) => onPress(({ action, cid }) => action === 'read' && listener(cid)),
-  onRingAnswer: (listener) =>
-    onPress(({ action, cid, title }) => {
-      if (action === 'accept' || action === 'decline') void listener({ action, cid, title });
-    }),
+  onNoticePress: (listener) => onPress('read', ({ cid }) => listener(cid)),
+  onRingAnswer(listener) {
+    for (const action of ['accept', 'decline'] as const)
+      onPress(action, (press) => void listener({ action, ...press }));
+  },
 };
