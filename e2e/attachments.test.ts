@@ -1,6 +1,9 @@
 import { readFile } from 'node:fs/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import sharp from 'sharp';
 import { attach } from './harness/files';
+import { openOnHomeScreen } from './harness/iphone/placeOfPage';
+import { addShareSheet } from './harness/iphone/shareSheet';
 import { setUpJourney } from './harness/journey';
 import type { Member } from './harness/Vinto';
 
@@ -50,4 +53,29 @@ test('a photo that the camera stored on its side stands upright for both', async
     await expect.poll(pixels).toEqual([144, 192]);
     expect(await block.boundingBox()).toMatchObject({ height: 192, width: 144 });
   }
+});
+
+test("on an iPhone's home screen files and photos go to the share sheet, however long they load", async () => {
+  const { page } = ben;
+  const shared = () => page.evaluate(() => window.shared.splice(0));
+  await page.evaluate(openOnHomeScreen);
+  await page.evaluate(addShareSheet);
+  const card = page.getByTestId('file-attachment').getByText('page.html');
+  await card.click();
+  await expect.poll(shared).toEqual(['page.html']);
+
+  await page.route('**/files/**', async (route) => {
+    await sleep(5500);
+    await route.continue();
+  });
+  await card.click();
+  await ben.sees('Loading…');
+  await ben.answer('Open');
+  await expect.poll(shared).toEqual(['page.html']);
+
+  await page.getByTestId('gallery-container').last().click();
+  await ben.press('Share');
+  await ben.answer('Open');
+  await expect.poll(shared).toEqual([expect.stringMatching(/jpeg$/)]);
+  await page.unrouteAll();
 });

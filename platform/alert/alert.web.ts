@@ -65,7 +65,7 @@ function onPressOutside(dialog: HTMLDialogElement, listener: () => void) {
 }
 
 /** A modal `dialog` stands in the browser's top layer, above every modal of the toolkit, and holds the focus. */
-export const showAlert: ShowAlert = (title, message, buttons, { cancelable, onDismiss } = {}) => {
+export const showAlert: ShowAlert = (title, message, buttons, { cancelable, onDismiss, signal } = {}) => {
   const choices = buttons?.length ? buttons : [OK];
   const open = new AbortController();
   const closeWith = (outcome?: () => unknown) => () => {
@@ -84,6 +84,7 @@ export const showAlert: ShowAlert = (title, message, buttons, { cancelable, onDi
     choices.map((button) => drawButton(button, closeWith(button.onPress))),
   );
 
+  signal?.addEventListener('abort', closeWith());
   takeEscape(dialog, leave, open.signal);
   // A phone's browser closes the dialog itself on the back gesture.
   dialog.addEventListener('close', () => dialog.isConnected && !dialog.open && leave());

@@ -9,6 +9,8 @@ export interface AlertOptions {
   cancelable?: boolean;
   /** Runs when the alert was closed without a choice. */
   onDismiss?: () => void;
+  /** Closes it without a word once it has nothing more to say. A phone does not follow it. */
+  signal?: AbortSignal;
 }
 
 /** Shows the system alert. Without buttons it has a single "OK". */
