@@ -1,5 +1,6 @@
 import { makeGroup } from './harness/familyChat';
 import { attach, photo } from './harness/files';
+import { layKeyboardOver } from './harness/iphone/layKeyboardOver';
 import { setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 import type { Member } from './harness/Vinto';
@@ -149,6 +150,17 @@ test('above the keyboard of a phone held sideways, a long text scrolls within it
     expect(await bottomOf(part)).toBeLessThan(await bottomOf('message-composer'));
   expect(await bottomOf('message-composer')).toBeLessThanOrEqual(160);
   await ben.page.setViewportSize({ height: 844, width: 390 });
+});
+
+test("the page stays above an iPhone's keyboard, and is whole again after it", async () => {
+  const bottom = () => ben.textBox.evaluate((box) => box.getBoundingClientRect().bottom);
+  await ben.textBox.blur();
+  const before = await bottom();
+  await ben.page.evaluate(layKeyboardOver);
+  await ben.textBox.focus();
+  await expect.poll(bottom).toBeLessThan(before - 300);
+  await ben.textBox.blur();
+  await expect.poll(bottom).toBe(before);
 });
 
 test('a message written without a network keeps its sending mark, and goes by itself', async () => {

@@ -17,7 +17,9 @@ test('the keyboard counts as open while any text input has the focus', async () 
   expect(events).toEqual(['show', 'hide']);
 });
 
-test('the page stays above a keyboard that is laid over it, and is whole again after it', () => {
+test('the page stays above a keyboard that is laid over it, and is whole again after it', async () => {
+  mount(<TextInput autoFocus />);
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
   const seen = window.visualViewport!;
   const height = vi.spyOn(seen, 'height', 'get');
   const scale = vi.spyOn(seen, 'scale', 'get');
@@ -40,6 +42,10 @@ test('the page stays above a keyboard that is laid over it, and is whole again a
   expect(pageWith(document.documentElement.clientHeight)).toBe('');
   expect(pageWith(400, 2)).toBe('');
   pageWith(400);
+  keyboard.dismiss();
+  expect(document.body.style.height).toBe('');
+  await page.getByRole('textbox').click();
+  expect(document.body.style.height).toContain('400px');
   stop();
   expect(pageWith(300)).toBe('');
 });

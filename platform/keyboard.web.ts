@@ -9,6 +9,29 @@ const follow = (type: 'focusin' | 'focusout') => (listener: () => void) => {
   return () => document.removeEventListener(type, onFocusMove);
 };
 
+const LATE_MS = [50, 400, 1000];
+
+/**
+ * An iPhone may tell of a change before the height has it, or not at all when the app comes back. So all who go by the
+ * height hear of it again.
+ */
+function tellOfLateHeight(seen: VisualViewport, signal: AbortSignal) {
+  let told = seen.height;
+  const look = () => {
+    if (!signal.aborted && seen.height !== told) seen.dispatchEvent(new Event('resize'));
+  };
+  const lookLater = () => {
+    for (const ms of LATE_MS) setTimeout(look, ms);
+  };
+  const note = () => {
+    told = seen.height;
+    lookLater();
+  };
+  seen.addEventListener('resize', note, { signal });
+  for (const change of ['focusin', 'focusout', 'visibilitychange'])
+    document.addEventListener(change, lookLater, { signal });
+}
+
 /**
  * An iPhone lays its keyboard over the page and pushes the page up behind it, the app's bar off the screen. So the page
  * becomes as high as what is left to see. Other browsers do that by themselves, as `public/index.html` asks them to.
@@ -19,12 +42,16 @@ function keepPageAbove(): () => void {
   const watching = new AbortController();
   const { style } = document.body;
   const fit = () => {
-    const isCovered = seen.scale === 1 && seen.height < document.documentElement.clientHeight - 1;
+    const isLow = seen.scale === 1 && seen.height < document.documentElement.clientHeight - 1;
+    // The height can stay low after the keyboard has gone.
+    const isCovered = isLow && keyboard.isVisible();
     // The room for the screen's lower edge lies under the keyboard.
     style.height = isCovered ? `calc(${seen.height}px + env(safe-area-inset-bottom))` : '';
     if (isCovered) window.scrollTo(0, 0);
   };
   for (const change of ['resize', 'scroll']) seen.addEventListener(change, fit, watching);
+  for (const move of ['focusin', 'focusout']) document.addEventListener(move, fit, watching);
+  tellOfLateHeight(seen, watching.signal);
   return () => {
     watching.abort();
     style.height = '';
