@@ -62,6 +62,18 @@ async function send(from: Person, text: string) {
   for (const person of [ann, ben]) await person.sees(rowOf(person, text));
 }
 
+test('a finger selects words only where they are typed', async () => {
+  await ben.textBox.fill('Hello');
+  const selectAll = () => {
+    getSelection()!.selectAllChildren(document.body);
+    return getSelection()!.toString().trim();
+  };
+  expect(await ben.page.evaluate(selectAll)).toBe('');
+  expect(await ann.page.evaluate(selectAll)).toContain('Ben');
+  expect(await ben.textBox.evaluate((box) => getComputedStyle(box).userSelect)).toBe('text');
+  await ben.textBox.fill('');
+});
+
 test('reactions are given, looked at, changed and taken back', async () => {
   const CAKE = 'Cake at four';
   await send(ann, CAKE);
