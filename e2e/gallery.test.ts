@@ -5,6 +5,7 @@ import { expectAccessible } from './harness/accessibility';
 import { albumOf, VIDEO_FILE } from './harness/album';
 import { familyChat } from './harness/familyChat';
 import { attach, photo } from './harness/files';
+import { drawFramesLate } from './harness/iphone/drawFramesLate';
 import { setUpJourney } from './harness/journey';
 import type { Member } from './harness/Vinto';
 
@@ -23,6 +24,14 @@ async function colourShown() {
   const [red = 0, green = 0, blue = 0] = await sharp(shot).raw().toBuffer();
   const channels = { blue, green, red };
   return Object.entries(channels).find(([, value]) => 2 * value > red + green + blue + 50)?.[0];
+}
+
+/** In the page: the mean of the picture's channels. */
+function brightnessOf(picture: HTMLElement | SVGElement) {
+  const context = Object.assign(document.createElement('canvas'), { height: 8, width: 8 }).getContext('2d')!;
+  context.drawImage(picture as HTMLImageElement, 0, 0, 8, 8);
+  const { data } = context.getImageData(0, 0, 8, 8);
+  return data.reduce((sum, value, index) => sum + (index % 4 < 3 ? value : 0), 0) / (3 * 64);
 }
 
 beforeAll(async () => {
@@ -96,10 +105,12 @@ test('photos that their sender deletes go from the screen', async () => {
   await ann.seesNo(gallery());
 });
 
-test('a video that was sent plays in the app, and stops with the gallery', async () => {
+test('a video that was sent shows its start, plays in the app, and stops with the gallery', async () => {
+  await ann.page.evaluate(drawFramesLate);
   await attach(ann, 'Photo or video', VIDEO_FILE);
   await ann.press('Send');
-  await ann.sees(ann.page.getByTestId('gallery-container').locator('img[src*="/files/"]'));
+  const preview = ann.page.locator('img[src*="/thumbnail.jpg"]');
+  await expect.poll(() => preview.evaluate(brightnessOf)).toBeGreaterThan(20);
   await tile('Video').click();
   await expectAccessible(ann, gallery().getByLabel('Progress Duration').getByText('00:08'));
   const video = await gallery().locator('video').elementHandle();

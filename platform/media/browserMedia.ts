@@ -18,6 +18,21 @@ export function seek(video: HTMLVideoElement, seconds: number) {
   return reach(video, 'seeked');
 }
 
+const LOOKS = { side: 8, pauseMs: 100, count: 10 };
+
+/** Safari tells of a sought place before its frame can be drawn, which is black until then. */
+export async function untilDrawn(video: HTMLVideoElement) {
+  const { side, pauseMs, count } = LOOKS;
+  const canvas = Object.assign(document.createElement('canvas'), { height: side, width: side });
+  const context = canvas.getContext('2d', { willReadFrequently: true });
+  for (let look = 0; context && look < count; look++) {
+    context.drawImage(video, 0, 0, side, side);
+    const { data } = context.getImageData(0, 0, side, side);
+    if (data.some((value, index) => index % 4 < 3 && value > 0)) return;
+    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+  }
+}
+
 /** Lends a video whose size is known, and gives its decoder back afterwards. */
 export async function withVideo<Result>(uri: string, read: (video: HTMLVideoElement) => Promise<Result>) {
   const video = document.createElement('video');

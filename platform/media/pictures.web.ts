@@ -1,4 +1,4 @@
-import { loadImage, seek, toJpeg, withVideo } from './browserMedia';
+import { loadImage, seek, toJpeg, untilDrawn, withVideo } from './browserMedia';
 import type { Pictures } from './types';
 
 const PHOTO = /^image\/(jpeg|hei[cf])$/;
@@ -31,6 +31,7 @@ export const pictures: Pictures = {
   videoStill: (uri) =>
     withVideo(uri, async (video) => {
       await seek(video, STILL.atSeconds);
+      await untilDrawn(video);
       const { videoHeight, videoWidth } = video;
       const scale = Math.min(1, STILL.longestSide / Math.max(videoHeight, videoWidth));
       const size = { height: Math.round(videoHeight * scale), width: Math.round(videoWidth * scale) };
