@@ -1,17 +1,12 @@
 import { appState } from '../appState';
 import { workers } from './serviceWorker';
 
-export interface Press {
-  cid: string;
-  title: string;
-}
-
 /** Whoever opens the app much later does not come from that notification. */
 const LASTING_MS = 2 * 60_000;
 /** An iPhone may bring the app to the front before its worker has heard of the press. */
 const LOOKS_MS = [0, 300, 1000, 3000];
 
-type Take = (press: Press) => void;
+type Take = (press: { cid: string; title: string }) => void;
 
 async function look(action: string, take: Take) {
   const presses = await caches.open('vinto-presses');
