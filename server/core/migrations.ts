@@ -354,7 +354,8 @@ const UNCONFIRMED_PUSHES = `
     -- Of the chat or the call: of each only the newest push is kept.
     cid TEXT NOT NULL,
     id TEXT NOT NULL,
-    message_id TEXT REFERENCES messages (id) ON DELETE CASCADE,
+    -- Earlier ones of that chat may still be unread when it goes.
+    message_id TEXT REFERENCES messages (id) ON DELETE SET NULL,
     call_cid TEXT REFERENCES calls ON DELETE CASCADE,
     -- Of how many it is the last.
     count INTEGER NOT NULL,

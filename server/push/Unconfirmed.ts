@@ -6,12 +6,15 @@ import { randomText } from '../core/secrets';
 export interface Subject {
   cid: string;
   messageId?: string;
+  /** Of how many unconfirmed pushes it is the last. */
+  count?: number;
 }
 
 interface Row {
   id: string;
   cid: string;
   message_id: string | null;
+  count: number;
 }
 
 /** One answer's worth. Android shows no more notifications of one app either. */
@@ -38,7 +41,7 @@ export class Unconfirmed {
     const sql = `SELECT * FROM unconfirmed_pushes WHERE session_id = ? LIMIT ${MAX_AT_ONCE}`;
     return this.db
       .all<Row>(sql, phoneId)
-      .map(({ id, cid, message_id }) => ({ id, cid, messageId: message_id ?? undefined }));
+      .map(({ id, cid, message_id, count }) => ({ id, cid, messageId: message_id ?? undefined, count }));
   }
 
   remove({ phoneId }: Caller, id: string) {

@@ -216,7 +216,7 @@ describe('what an Android phone did not confirm', () => {
     await say(ann, 'One');
     const { id: second } = await say(ann, 'Two', await startChat([ann, ben]));
     const [one = '', two = ''] = phone.received.map(({ id }) => id);
-    return { ...family, heard, second, one, two };
+    return { ...family, phone, heard, second, one, two };
   }
 
   test('is told in full to that phone alone, until it arrives, and also after a restart', async () => {
@@ -252,6 +252,20 @@ describe('what an Android phone did not confirm', () => {
     await happens(family);
     expect(await family.heard()).toEqual(expected);
   });
+
+  test.each(['soft', 'hard'] as const)(
+    'is told of although a later message was deleted (%s)',
+    async (mode) => {
+      const { server, ann, say, phone, heard } = await startLosing();
+      const takeBack = async () =>
+        server.call(ann, 'deleteMessage', { message_id: (await say(ann, 'Oops')).id, mode });
+      await takeBack();
+      expect(await heard()).toEqual(['One', 'Two']);
+      await heard([phone.received.at(-1)!.id!]);
+      await takeBack();
+      expect(await heard()).toEqual(['Two']);
+    },
+  );
 
   test('rings while the call does, and was missed afterwards', async () => {
     const { heard, settle, wait, annRingsBen, one, two } = await startLosing();

@@ -5,6 +5,7 @@ import { memberOf } from '../calls/rules';
 import { findCall, toRecord } from '../calls/store';
 import type { Caller } from '../circle/ChatTokens';
 import { repeatWhileOpen } from '../core/clock';
+import { lastUnread } from '../messaging/reads/records';
 import type { Service } from '../messaging/service';
 import type { Letter } from './Push';
 import { writeMessage } from './pushMessage';
@@ -56,8 +57,12 @@ function pushRings({ hub, push, rings }: Service) {
 /** Before the call service starts, which ends the rings that ran out while the server was down. */
 export function servePush(app: FastifyInstance, service: Service) {
   const { clock, push } = service;
-  push.write = ({ cid, messageId }, reader) =>
-    messageId ? writeMessage(service, messageId, reader) : writeRing(service, cid, reader);
+  push.write = ({ cid, messageId, count = 1 }, reader) => {
+    const letter = messageId ? writeMessage(service, messageId, reader) : writeRing(service, cid, reader);
+    // When the last message was deleted, those before it may still be unread.
+    const other = !letter && count > 1 && lastUnread(service, { cid }, reader.userId);
+    return other ? writeMessage(service, other.id, reader) : letter;
+  };
   pushRings(service);
   repeatWhileOpen(app, clock, RETRY_EVERY_MS, async () => push.outbox.startAllDue());
   app.addHook('onClose', () => push.close());

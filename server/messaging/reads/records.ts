@@ -36,11 +36,17 @@ export function countUnread({ db }: Service, timeline: Timeline, userId: string,
   return db.get<{ count: number }>(sql, { ...timeline, userId, position })?.count ?? 0;
 }
 
-export function firstUnread(service: Service, timeline: Timeline, userId: string) {
-  const sql = `SELECT * FROM ${messagesOf(timeline)} AND ${UNREAD} ORDER BY m.position LIMIT 1`;
+function findUnread(service: Service, timeline: Timeline, userId: string, order: 'ASC' | 'DESC') {
+  const sql = `SELECT * FROM ${messagesOf(timeline)} AND ${UNREAD} ORDER BY m.position ${order} LIMIT 1`;
   const position = findRead(service, timeline, userId)?.position ?? 0;
   return service.db.get<MessageRow>(sql, { ...timeline, userId, position });
 }
+
+export const firstUnread = (service: Service, timeline: Timeline, userId: string) =>
+  findUnread(service, timeline, userId, 'ASC');
+
+export const lastUnread = (service: Service, timeline: Timeline, userId: string) =>
+  findUnread(service, timeline, userId, 'DESC');
 
 type OwnFields = 'unread_messages' | 'first_unread_message_id';
 
