@@ -30,7 +30,7 @@ const javaTool = (name) => (process.env.JAVA_HOME ? path.join(process.env.JAVA_H
 async function checkJdk() {
   const answer = await run([javaTool('javac'), '-version']).catch(() => '');
   const version = answer.match(/javac ([\d.]+)/)?.[1];
-  if (version?.startsWith(`${JDK}.`)) return;
+  if (version?.split('.')[0] === `${JDK}`) return;
   const found = version ? `JDK ${version}` : 'none';
   throw new Error(
     `The app is built with JDK ${JDK}, and ${found} was found. Install ${JDK}, and name its folder in JAVA_HOME.`,

@@ -10,6 +10,7 @@ test.each([
   [undefined, 'with JDK 17, and none was found'],
   // It goes on to the signing key.
   ['17.0.15', 'keytool ENOENT'],
+  ['17', 'keytool ENOENT'],
 ])('with JDK %s the Android build ends with "%s"', async (version, reason) => {
   const home = mkdtempSync(path.join(tmpdir(), 'vinto-jdk-'));
   onTestFinished(() => rmSync(home, { recursive: true }));
