@@ -13,17 +13,20 @@ const ANSWER_MS = 3000;
 
 /** The ids of what this run of the app has shown. A push may come after the app asked for it. */
 const shown = new Set<string>();
+/** Of these the messages that were shown without their words, since the server was slow to say them. */
+const wordless = new Set<string>();
 
 async function show(notice: PushNotice) {
   const { id = '', kind, to, cid, title, body, at } = notice;
-  if (shown.has(id)) return;
+  const isUpdate = wordless.delete(id);
+  if (shown.has(id) && !isUpdate) return;
   if (id) shown.add(id);
   // The server may not have learnt of a sign-out, and a push may be older than one.
   const me = await saved.me();
   if (me?.id !== to || me.status !== 'member') return;
   if (kind !== 'message') await CallKitConfig.onCallPush(notice);
   if ((kind === 'message' || kind === 'missed') && !appState.isActive())
-    await tray.show({ cid, title, body, at, channel: CHANNELS[kind] });
+    await tray.show({ cid, title, body, at, isUpdate, channel: CHANNELS[kind] });
 }
 
 const isRing = ({ kind }: PushNotice) => kind === 'ring';
@@ -48,6 +51,9 @@ export async function takePush(text: string): Promise<void> {
   // The message may have been read or deleted since, or this phone signed out. Without an answer the push itself counts.
   const answer = server.pushes([]).catch(({ status }) => (status === 401 ? [] : undefined));
   const silence = new Promise<undefined>((resolve) => setTimeout(resolve, ANSWER_MS));
-  if (!(await Promise.race([answer, silence]))) await show(pushed);
+  if (!(await Promise.race([answer, silence])) && !shown.has(id)) {
+    await show(pushed);
+    wordless.add(id);
+  }
   await showAll((await answer) ?? []);
 }

@@ -6,6 +6,7 @@ export class Line {
   private readonly sockets = new Set<Socket>();
   private readonly listener = createServer((near) => this.carry(near));
   private isCut = false;
+  private isStalled = false;
 
   private constructor(private readonly serverPort: number) {}
 
@@ -24,8 +25,16 @@ export class Line {
     for (const socket of this.sockets) socket.destroy();
   }
 
+  /** Nothing comes through, and nobody is told, until it is mended. */
+  stall() {
+    this.isStalled = true;
+    for (const socket of this.sockets) socket.pause();
+  }
+
   mend() {
     this.isCut = false;
+    this.isStalled = false;
+    for (const socket of this.sockets) socket.resume();
   }
 
   close() {
@@ -43,6 +52,7 @@ export class Line {
   private forward(from: Socket, to: Socket) {
     this.sockets.add(from);
     from.setNoDelay().pipe(to);
+    if (this.isStalled) from.pause();
     from.on('error', () => to.destroy());
     from.on('close', () => this.sockets.delete(from));
   }

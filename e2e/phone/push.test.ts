@@ -11,6 +11,9 @@ test('a closed app shows who wrote what, under its newest token, and nothing aft
   await isRegistered(receiver);
   await server.call(ben, 'updateChannel', { cid, name: '<b>Us' });
   phone.app.end();
+  await benSays('Milk\nBread');
+  await shows('Ben in &lt;b>Us: Milk\nBread');
+  expect([...push.shown.values()][0].android.style.text).toBe('Milk<br>Bread');
   await benSays('Dinner at six');
   await shows('Ben in &lt;b>Us: Dinner at six');
 
@@ -137,6 +140,26 @@ test('a push names who wrote by itself while the server is out of reach, or too 
   };
   await deliverPush(phone, { notice: JSON.stringify(fromOldServer) });
   await shows('Ben in Family: New message', 'Ben in Trip: New message');
+});
+
+test('the words of a message follow without a sound when the server is slow to say them', async () => {
+  const { phone, push, benSays, isClosed, isDone, shows } = await annWithPush();
+  await isClosed();
+  phone.device.line.stall();
+  await benSays('Dinner at six');
+  await shows('Ben in Family: New message');
+  phone.device.line.mend();
+  await shows('Ben in Family: Dinner at six');
+  await isDone();
+  expect(push.sounds).toEqual(['Ben in Family: New message']);
+
+  phone.device.line.stall();
+  await benSays('Never mind');
+  await shows('Ben in Family: New message');
+  for (const id of push.shown.keys()) push.cancel(id);
+  phone.device.line.mend();
+  await isDone();
+  expect(push.texts).toEqual([]);
 });
 
 test('a push that comes late tells nothing that was read elsewhere meanwhile, nor anything to a phone that was signed out', async () => {

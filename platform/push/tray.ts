@@ -54,18 +54,22 @@ export const tray: Tray = {
 
   async show(notice) {
     if (!(await tray.isAllowed())) return;
+    const id = NOTICE + notice.cid;
+    const onShow = await notifications.getDisplayedNotifications();
+    if (notice.isUpdate && !onShow.some((other) => other.id === id)) return;
     // Android plays one sound at a time, so this one's would end the ringtone.
     const isHeard = (await tray.ringing()).every((cid) => cid === notice.cid);
     await notifications.displayNotification({
-      id: NOTICE + notice.cid,
+      id,
       title: plain(notice.title),
       body: plain(notice.body),
       android: {
         ...(await basicsOf(notice, SOUNDS.notice)),
-        // Unfolds to the whole text.
-        style: { type: AndroidStyle.BIGTEXT, text: plain(notice.body) },
+        // Unfolds to the whole text, with its lines.
+        style: { type: AndroidStyle.BIGTEXT, text: plain(notice.body).replace(/\n/g, '<br>') },
         showTimestamp: true,
         timestamp: notice.at,
+        onlyAlertOnce: notice.isUpdate ?? false,
         ...(isHeard ? {} : SILENT),
       },
     });

@@ -26,6 +26,8 @@ export interface Notice {
   body: string;
   /** When it happened, in milliseconds, if not now. */
   at?: number;
+  /** Says more of what is on show, without another sound. What was dismissed stays away. */
+  isUpdate?: boolean;
   channel: Channel;
   /** The name of a drawable resource. */
   smallIcon?: string;
