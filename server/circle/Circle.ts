@@ -1,6 +1,6 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import { EventEmitter } from 'node:events';
-import type { PersonRecord, TimestampNS } from '../../clients/protocol';
+import type { PersonRecord, TimestampNS, Whole } from '../../clients/protocol';
 import { type Clock, DAY } from '../core/clock';
 import type { Database } from '../core/Database';
 import { Refused } from '../core/errors';
@@ -46,7 +46,12 @@ const CODE_ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 const codeGroup = () =>
   Array.from({ length: 4 }, () => CODE_ALPHABET[randomInt(CODE_ALPHABET.length)]).join('');
 const hashOfCode = (code: string) => hashOf(code.toUpperCase().replace(/[\s-]/g, ''));
-const toPerson = ({ id, name, status, admin }: PersonRow) => ({ id, name, status, admin: admin === 1 });
+const toPerson = ({ id, name, status, admin }: PersonRow): Whole<PersonRecord> => ({
+  id,
+  name,
+  status,
+  admin: admin === 1,
+});
 
 /** Who belongs to the circle. Whatever changes it is called inside `Database.write`. */
 export class Circle extends EventEmitter<CircleEvents> {

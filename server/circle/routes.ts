@@ -5,7 +5,7 @@ import {
   type CircleAnswerOf,
   type CircleOperationName,
   type CircleRequestOf,
-  type MeRecord,
+  type Whole,
 } from '../../clients/protocol';
 import type { Context } from '../context';
 import { repeatWhileOpen } from '../core/clock';
@@ -43,7 +43,7 @@ interface Route<Request, Answer> extends Partial<Takes<Request>> {
   answer(request: FastifyRequest, reply: FastifyReply): Promise<Answer | FastifyReply>;
 }
 
-type Routes = { [Name in CircleOperationName]: Route<CircleRequestOf<Name>, CircleAnswerOf<Name>> };
+type Routes = { [Name in CircleOperationName]: Route<CircleRequestOf<Name>, Whole<CircleAnswerOf<Name>>> };
 
 function sessionOf({ circle }: Context, request: FastifyRequest) {
   const session = circle.findSession(bearerOf(request));
@@ -99,10 +99,13 @@ function ownRoutes(context: Context, { hiddenIds }: CircleOptions) {
   const { db, circle, push, tokens } = context;
   return {
     me: {
-      async answer(request): Promise<MeRecord> {
+      async answer(request) {
         const { phoneId, person } = sessionOf(context, request);
-        if (person.status !== 'member') return person;
-        return { ...person, chatToken: await tokens.issue({ userId: person.id, phoneId }) };
+        const isMember = person.status === 'member';
+        return {
+          ...person,
+          chatToken: isMember ? await tokens.issue({ userId: person.id, phoneId }) : undefined,
+        };
       },
     },
     config: {
