@@ -14,14 +14,11 @@ import path from 'node:path';
 import { connect as connectTls } from 'node:tls';
 import Sqlite from 'better-sqlite3';
 import { onTestFinished } from 'vitest';
-import { nowNs, nsToMs } from '../clients/protocol';
 import { RESERVE_BYTES } from './core/Disk';
 import { DATABASE_FILE, PUSH_KEY_FILE } from './core/dataFolder';
 import { createServer } from './createServer';
 import { connect, startTestServer, TestCallSocket, TestClock } from './testing';
-import { type Family, startFamily } from './testing/family';
-
-const DAY_MS = 24 * 3_600_000;
+import { startFamily } from './testing/family';
 
 function catchWarnings() {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -105,104 +102,6 @@ test('a disk that fills up takes first no files, then no words, and still lets t
   await say(ann, 'Room again');
   await pass(0);
   expect(hasSpare()).toBe(true);
-});
-
-describe.each<[string, (family: Family) => Promise<unknown>]>([
-  ['between two starts', ({ server }) => server.restart()],
-  ['while the server runs', async () => {}],
-])('a clock that is set wrong %s', (_, takeEffect) => {
-  async function setWrongBy(family: Family, days: number) {
-    family.clock.setWrongBy(days * DAY_MS);
-    await takeEffect(family);
-    await family.pass(0);
-  }
-
-  test('deletes nothing for a day, with a warning', async () => {
-    const family = await startFamily();
-    const { server, ann, say, texts, pass } = family;
-    const warn = catchWarnings();
-    const [unsent] = await Promise.all([server.upload(ann), say(ann, 'Unread')]);
-    await setWrongBy(family, 365);
-    await server.restart();
-    await pass(23);
-    expect(await texts(ann)).toEqual(['Unread']);
-    expect((await server.server!.app.inject(unsent)).statusCode).toBe(200);
-    expect(warn).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Check the clock'));
-    await pass(2);
-    expect(await texts(ann)).toEqual([]);
-  });
-
-  test('leaves nothing in the future once it is put right', async () => {
-    const family = await startFamily();
-    const { server, ann, ben, cleo, cid, say, watch, texts, pass } = family;
-    catchWarnings();
-    await setWrongBy(family, 365);
-    await say(ann, 'Read');
-    for (const person of [ben, cleo]) await server.call(person, 'markRead', { cid });
-    await say(ann, 'Unread');
-    const listener = await connect(server, ben);
-    await setWrongBy(family, 0);
-    await listener.closed;
-    expect((await connect(server, ben, listener.cursor)).welcome.resumed).toBe(false);
-
-    await say(ann, 'Later');
-    const { page, reads } = await watch(ben);
-    const times = page.messages.map(({ created_at }) => created_at);
-    expect(times).toEqual(times.toSorted((a, b) => a - b));
-    expect(nsToMs(Math.max(...times) - nowNs())).toBeLessThan(1000);
-    expect(reads.find(({ user_id }) => user_id === ben.id)?.last_read).toBe(times[0]);
-    await pass(13);
-    expect(await texts(ann)).toEqual(['Unread', 'Later']);
-    await pass(30 * 24);
-    expect(await texts(ann)).toEqual([]);
-  });
-
-  test('leaves no call or vote ahead of later ones, or for longer than its time', async () => {
-    const family = await startFamily();
-    const { server, ann, ben, cleo, ask, watch, pass } = family;
-    catchWarnings();
-    const poll = await ask(ann);
-    async function voteAndCall(person: typeof ann) {
-      await server.call(person, 'castPollVote', { poll_id: poll.id, option_id: poll.options[0]!.id });
-      const line = await TestCallSocket.connect(server, person);
-      const data = { members: [{ user_id: ann.id }] };
-      await line.ask('getOrCreate', { cid: `default:${person.name}`, session_id: 'a', data });
-    }
-    const calls = async () =>
-      (await (await TestCallSocket.connect(server, ann)).ask('queryCalls', { limit: 9 })).calls;
-    await setWrongBy(family, 365);
-    await voteAndCall(ben);
-    await setWrongBy(family, 0);
-    await voteAndCall(cleo);
-
-    const { votes } = (await watch(ann)).page.messages[0]!.poll!;
-    expect(votes.map(({ user_id }) => user_id)).toEqual([ben.id, cleo.id]);
-    const listed = await calls();
-    expect(listed.map(({ cid }) => cid)).toEqual(['default:Cleo', 'default:Ben']);
-    expect(Date.parse(listed[1]!.created_at)).toBeLessThan(Date.now() + 1000);
-    await pass(30 * 24);
-    expect(await calls()).toEqual([]);
-  });
-
-  test.each([10, 20_000])('is not followed %i days into the past', async (days) => {
-    const family = await startFamily();
-    const { created_at } = await family.say(family.ann, 'Unread');
-    await setWrongBy(family, -days);
-    await setWrongBy(family, 0);
-    await family.pass(25);
-    expect((await family.watch(family.ann)).page.messages).toMatchObject([{ created_at }]);
-  });
-});
-
-test('a clock that was ahead from the very first start is believed a day after it is put right', async () => {
-  const clock = new TestClock();
-  clock.setWrongBy(365 * DAY_MS);
-  const { server, ann, say, texts } = await startFamily({ clock });
-  await say(ann, 'Unread');
-  clock.setWrongBy(0);
-  for (const days of [0, 1.1, 30]) await clock.advance(days * DAY_MS);
-  await server.refresh(ann);
-  expect(await texts(ann)).toEqual([]);
 });
 
 test('a cursor holds across restarts, but not past the moment of a restored backup', async () => {

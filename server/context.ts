@@ -3,7 +3,6 @@ import type { ChatTokens } from './circle/ChatTokens';
 import type { Circle } from './circle/Circle';
 import type { AddressOf } from './core/addresses';
 import type { ClockWatch } from './core/ClockWatch';
-import type { Clock } from './core/clock';
 import type { Database } from './core/Database';
 import type { Disk } from './core/Disk';
 import type { Sockets } from './core/Sockets';
@@ -15,8 +14,7 @@ import type { Relay } from './relay/Relay';
 /** What every group of routes builds on. */
 export interface Context {
   db: Database;
-  clock: Clock;
-  clockWatch: ClockWatch;
+  clock: ClockWatch;
   dataFolder: string;
   disk: Disk;
   circle: Circle;

@@ -61,18 +61,17 @@ export interface Server {
 const CLOSING_GRACE_MS = 3000;
 
 async function openContext(app: FastifyInstance, options: ServerOptions): Promise<Context> {
-  const { clock = systemClock } = options;
   const dataFolder = path.resolve(options.dataFolder);
   const addressOf = addressesBehind(options.trustedProxies);
   // First, since a full disk may have no room even to open the database.
   const disk = new Disk(dataFolder);
   refuseLostDatabase(dataFolder);
   const db = new Database(path.join(dataFolder, DATABASE_FILE));
+  const clock = new ClockWatch(db, options.clock ?? systemClock);
   const circle = new Circle(db, clock);
   return {
     db,
     clock,
-    clockWatch: new ClockWatch(db, clock),
     dataFolder,
     disk,
     circle,

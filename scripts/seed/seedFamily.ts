@@ -147,11 +147,8 @@ export async function seedFamily({
     await Promise.all(people.map((person) => server.refresh(person)));
     await read(server, chats);
     const context = server.server?.context;
-    // The first real start is to see neither a jump of the clock nor a new setup key, which signs the admin out.
-    await context?.db.write(() => {
-      context.clockWatch.agesUpTo();
-      context.db.run('DELETE FROM setup_key');
-    });
+    // The first real start is to see no new setup key, which signs the admin out.
+    await context?.db.write(() => context.db.run('DELETE FROM setup_key'));
     return people;
   } finally {
     await server.close();

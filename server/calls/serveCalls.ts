@@ -63,9 +63,9 @@ async function watchCalls(service: Service) {
   });
 }
 
-async function forgetOldCalls({ db, clockWatch }: Service) {
+async function forgetOldCalls({ db, clock }: Service) {
   await db.write(() =>
-    db.run('DELETE FROM calls WHERE created_at <= ? AND NOT is_busy', clockWatch.agesUpTo() - LISTED_FOR),
+    db.run('DELETE FROM calls WHERE created_at <= ? AND NOT is_busy', clock.agesUpTo() - LISTED_FOR),
   );
 }
 

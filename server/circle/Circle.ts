@@ -39,6 +39,7 @@ interface Code {
 
 const MAX_WAITING = 100;
 const REQUEST_LIFETIME = 7 * DAY;
+export const CODE_LIFETIME = DAY;
 const NEVER_LET_IN = "status IN ('waiting', 'declined')";
 // Without the characters that are mistaken for each other when read aloud or copied by hand.
 const CODE_ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
@@ -179,7 +180,7 @@ export class Circle extends EventEmitter<CircleEvents> {
     const code = [codeGroup(), codeGroup(), codeGroup()].join('-');
     const now = this.clock.now();
     this.db.run('DELETE FROM codes WHERE expires_at < ?', now);
-    this.db.run('INSERT INTO codes VALUES (?, ?, ?)', hashOfCode(code), id, now + DAY);
+    this.db.run('INSERT INTO codes VALUES (?, ?, ?)', hashOfCode(code), id, now + CODE_LIFETIME);
     return code;
   }
 

@@ -172,9 +172,9 @@ function adminRoutes(context: Context) {
 }
 
 export async function serveCircle(app: FastifyInstance, context: Context, options: CircleOptions) {
-  const { db, circle, clock, clockWatch } = context;
+  const { db, circle, clock } = context;
   repeatWhileOpen(app, clock, SWEEP_EVERY_MS, () =>
-    db.write(() => circle.forgetOldRequests(clockWatch.agesUpTo())),
+    db.write(() => circle.forgetOldRequests(clock.agesUpTo())),
   );
   const routes: Routes = {
     ...admissions(context, options),

@@ -1,71 +1,114 @@
-import { EventEmitter } from 'node:events';
 import { msToNs, nsToDate, type TimestampNS } from '../../clients/protocol';
-import { type Clock, DAY, HOUR } from './clock';
+import { type Clock, DAY, HOUR, SECOND } from './clock';
 import type { Database } from './Database';
+import { LEAST_LEAP, type Leap, LONG_LEAP, lengthOf, type Shift, undoLeaps } from './leaps';
 
-interface ClockRow {
-  seen_at: TimestampNS;
-  jumped_from: TimestampNS;
-  jumped_to: TimestampNS;
+interface Reading {
+  time: TimestampNS;
+  uptime: TimestampNS;
 }
 
-const JUMP = 2 * DAY;
+/** A machine that starts on a wrong clock asks for the right time once its network is there. */
+const SETTLES_WITHIN = 600 * SECOND;
 const DOUBTED_FOR = DAY;
+const MAX_LEAPS = 50;
 // A machine without a battery starts in 1970, or in the year it was made.
 const EARLIEST_BELIEVED = msToNs(Date.UTC(2026, 0));
 
 /**
- * Keeps a wrong clock from deleting anything. A long pause between two starts looks like a jump too, and costs a day
- * without ageing. "putRight" is emitted inside the write that finds the clock back from the future.
+ * The server's time: that of a clock which can be wrong. Time follows the clock ahead at once, and the leap is kept in
+ * mind. When the clock goes back, time runs on until that has lasted a while. Then the leap was an error, and what was
+ * stamped since comes back with the clock.
  */
-export class ClockWatch extends EventEmitter<{ putRight: [] }> {
-  /** The clock's last reading, unless that was far behind and not believed. */
-  private last: { time: TimestampNS; uptime: TimestampNS };
+export class ClockWatch implements Clock {
+  /** The last that was followed. */
+  private last: Reading;
+  /** In their order. */
+  private leaps: Leap[];
+  private saved: { time: TimestampNS; leaps: Leap[] };
 
   constructor(
     private readonly db: Database,
     private readonly clock: Clock,
   ) {
-    super();
-    this.last = { time: this.row.seen_at || clock.now(), uptime: clock.uptime() };
+    const sql = 'SELECT max(seen_at, time) AS time, leaps FROM clock, journal';
+    const { time, leaps } = db.get(sql) as { time: TimestampNS; leaps: string };
+    this.last = { time: time || clock.now(), uptime: clock.uptime() };
+    this.leaps = JSON.parse(leaps);
+    this.saved = { time, leaps: this.leaps };
+    // With what it stamped, or a crash in between would leave times that no known leap explains.
+    db.beforeCommit = () => this.save();
   }
 
-  /** Inside a write: the time up to which things may go by age. */
+  now(): TimestampNS {
+    const reading = this.read();
+    const expected = this.timeAt(reading.uptime);
+    if (reading.time < expected - LEAST_LEAP) return expected;
+    if (reading.time > expected + LEAST_LEAP) this.remember({ from: expected, to: reading.time });
+    this.last = reading;
+    return reading.time;
+  }
+
+  uptime(): TimestampNS {
+    return this.clock.uptime();
+  }
+
+  every(ms: number, task: () => Promise<void>) {
+    return this.clock.every(ms, task);
+  }
+
+  /** The time up to which things may go by age. A wrong clock is to delete nothing, and a leap may be wrong. */
   agesUpTo(): TimestampNS {
-    const now = this.clock.now();
-    this.follow(now);
-    const { jumped_from, jumped_to } = this.row;
-    return Math.abs(now - jumped_to) < DOUBTED_FOR ? jumped_from : now;
+    const now = this.now();
+    const isDoubted = (leap: Leap) =>
+      now - leap.to < (lengthOf(leap) > LONG_LEAP ? DOUBTED_FOR : SETTLES_WITHIN);
+    return Math.min(now, this.clock.now(), ...this.leaps.filter(isDoubted).map(({ from }) => from));
   }
 
-  private get row() {
-    return this.db.get('SELECT * FROM clock') as ClockRow;
-  }
-
-  private follow(now: TimestampNS) {
-    const { db } = this;
-    const uptime = this.clock.uptime();
-    const elapsed = uptime - this.last.uptime;
-    const expected = this.last.time + elapsed;
-    if (now > expected + JUMP) {
-      db.run('UPDATE clock SET jumped_from = ?, jumped_to = ?', expected, now);
-      const [from, to] = [expected, now].map((time) => nsToDate(time).toDateString());
-      console.warn(`The date went from ${from} to ${to}. Check the clock: for one day nothing goes by age.`);
-    } else if (now < expected - JUMP) {
-      if (!this.believesSetBack(now, elapsed)) return;
-      db.run('UPDATE clock SET jumped_from = 0, jumped_to = 0');
-      this.emit('putRight');
+  /** Follows a clock that has gone back to stay. `restamp` moves what is stored. */
+  async followBack(restamp: (shifts: Shift[]) => void) {
+    const { last, leaps } = this;
+    const reading = this.read();
+    const by = this.timeAt(reading.uptime) - reading.time;
+    if (by <= LEAST_LEAP || reading.time < EARLIEST_BELIEVED) return;
+    const undone = undoLeaps(leaps, last.time - by, by);
+    const patience = undone.isLikely ? SETTLES_WITHIN : Math.min(by, DOUBTED_FOR);
+    if (reading.uptime - last.uptime < patience) return;
+    try {
+      await this.db.write(() => {
+        Object.assign(this, { last: reading, leaps: undone.leaps });
+        restamp(undone.shifts);
+      });
+    } catch (error) {
+      Object.assign(this, { last, leaps });
+      throw error;
     }
-    db.run(`UPDATE clock SET seen_at = @now WHERE abs(seen_at - @now) > ${HOUR}`, { now });
-    db.afterCommit(() => {
-      this.last = { time: now, uptime };
-    });
   }
 
-  /** Following a clock that is wrongly behind would make everything old once it is right again. */
-  private believesSetBack(now: TimestampNS, behindFor: TimestampNS) {
-    const { jumped_from, jumped_to } = this.row;
-    const undoesJump = jumped_from - HOUR < now && now < jumped_to;
-    return now > EARLIEST_BELIEVED && (undoesJump || behindFor > DOUBTED_FOR);
+  private read(): Reading {
+    return { time: this.clock.now(), uptime: this.clock.uptime() };
+  }
+
+  private timeAt(uptime: TimestampNS) {
+    return this.last.time + uptime - this.last.uptime;
+  }
+
+  private remember(leap: Leap) {
+    const leaps = [...this.leaps, leap];
+    const shortest = leaps.length > MAX_LEAPS && Math.min(...leaps.map(lengthOf));
+    this.leaps = leaps.filter((each) => lengthOf(each) !== shortest);
+    if (lengthOf(leap) < LONG_LEAP) return;
+    const [from, to] = [leap.from, leap.to].map((time) => nsToDate(time).toDateString());
+    console.warn(`The date went from ${from} to ${to}. Check the clock: for one day nothing goes by age.`);
+  }
+
+  private save() {
+    const { leaps } = this;
+    const { time } = this.last;
+    if (leaps === this.saved.leaps && Math.abs(time - this.saved.time) < HOUR) return;
+    this.db.run('UPDATE clock SET seen_at = ?, leaps = ?', time, JSON.stringify(leaps));
+    this.db.afterCommit(() => {
+      this.saved = { time, leaps };
+    });
   }
 }

@@ -16,6 +16,8 @@ const LONGEST_COMMIT_MS = 10;
  * between two turns, so a reader only ever sees what is on the disk.
  */
 export class Database {
+  /** Adds to every commit what must not lag behind it. */
+  beforeCommit = () => {};
   private readonly sqlite: Sqlite.Database;
   private readonly statements = new Map<string, Sqlite.Statement>();
   private readonly jobs = new FairQueue<Job>();
@@ -140,6 +142,7 @@ export class Database {
         const next = performance.now() < end && this.jobs.next();
         if (next) jobs.push(next);
       }
+      this.beforeCommit();
       this.run('COMMIT');
     } catch (error) {
       if (this.sqlite.inTransaction) this.run('ROLLBACK');

@@ -75,6 +75,14 @@ test('a family goes on where the first release left it', async () => {
   await server.call(ann, 'sendMessage', { cid: channel.cid, id: 'later', content: { text: 'Still here' } });
 });
 
+test('an update while the clock is wrong keeps in mind since when', () => {
+  const { file } = copyOfFirstRelease();
+  new Database(file, MIGRATIONS.slice(0, 15)).close();
+  new Sqlite(file).exec('UPDATE clock SET jumped_from = 1.8e18, jumped_to = 1.9e18').close();
+  new Database(file).close();
+  expect(JSON.parse(rowsIn(file).clock[0].leaps)).toEqual([{ from: 1.8e18, to: 1.9e18 }]);
+});
+
 test('of whoever was removed in an earlier release only the name stays', async () => {
   const { dataFolder, file } = copyOfFirstRelease();
   const { file_holders, journal, users } = rowsIn(file);

@@ -365,6 +365,15 @@ const UNCONFIRMED_PUSHES = `
   CREATE INDEX unconfirmed_by_call ON unconfirmed_pushes (call_cid) WHERE call_cid NOT NULL;
 `;
 
+/** The jump of an earlier version was the last one of more than two days. */
+const CLOCK_LEAPS = `
+  -- JSON, as core/leaps.ts has them.
+  ALTER TABLE clock ADD COLUMN leaps TEXT NOT NULL DEFAULT '[]';
+  UPDATE clock SET leaps = json_array(json_object('from', jumped_from, 'to', jumped_to)) WHERE jumped_to > 0;
+  ALTER TABLE clock DROP COLUMN jumped_from;
+  ALTER TABLE clock DROP COLUMN jumped_to;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
@@ -386,4 +395,5 @@ export const MIGRATIONS = [
   STORED_BYTES,
   FORMER_READS,
   UNCONFIRMED_PUSHES,
+  CLOCK_LEAPS,
 ];

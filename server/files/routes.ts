@@ -53,7 +53,7 @@ async function sendFile(files: Files, id: string, query: unknown, reply: Fastify
   return Buffer.isBuffer(resized) ? reply.send(resized) : reply.sendFile(`${file.id}/${resized || ORIGINAL}`);
 }
 
-export async function serveFiles(app: FastifyInstance, { files, tokens, clock, clockWatch }: Context) {
+export async function serveFiles(app: FastifyInstance, { files, tokens, clock }: Context) {
   await app.register(async (scope) => {
     await scope.register(multipart, {
       limits: { fileSize: MAX_UPLOAD_BYTES, files: 1, fields: 4, fieldSize: 1024 },
@@ -83,6 +83,6 @@ export async function serveFiles(app: FastifyInstance, { files, tokens, clock, c
       sendFile(files, request.params.id, request.query, reply),
     );
 
-    repeatWhileOpen(scope, clock, SWEEP_EVERY_MS, () => files.sweep(() => clockWatch.agesUpTo()));
+    repeatWhileOpen(scope, clock, SWEEP_EVERY_MS, () => files.sweep(() => clock.agesUpTo()));
   });
 }

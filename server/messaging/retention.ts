@@ -32,7 +32,7 @@ function removeBatch(service: Service) {
   const due = service.db.all<MessageRow & { has_thread: number }>(
     `SELECT *, ${HAS_THREAD} AS has_thread FROM messages m
      WHERE expires_at <= ? AND NOT (deleted_at NOT NULL AND has_thread) ORDER BY expires_at LIMIT ${BATCH}`,
-    service.clockWatch.agesUpTo(),
+    service.clock.agesUpTo(),
   );
   // Replies have a time of their own and are reached only through their parent: its words go, its place stays.
   for (const row of due) if (row.has_thread) blankMessage(service, row.id);
@@ -47,8 +47,8 @@ function removeBatch(service: Service) {
   return due.length > 0;
 }
 
-function forgetOldRemovals({ db, clockWatch }: Service) {
-  const before = clockWatch.agesUpTo() - REMEMBERED_FOR;
+function forgetOldRemovals({ db, clock }: Service) {
+  const before = clock.agesUpTo() - REMEMBERED_FOR;
   db.run(
     `UPDATE journal SET horizon = max(horizon,
        coalesce((SELECT max(version) FROM removed_messages WHERE removed_at <= ?), 0))`,

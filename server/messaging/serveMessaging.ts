@@ -47,7 +47,6 @@ export async function serveMessaging(app: FastifyInstance, context: Context): Pr
   context.aiAnswers.on('changed', (signal) =>
     hub.signal(memberIds(service, signal.cid), { type: 'ai', signal }),
   );
-  context.clockWatch.on('putRight', () => restamp(service));
   await db.write(() => {
     service.journal.beginEpoch();
     resetPresence(service);
@@ -56,6 +55,7 @@ export async function serveMessaging(app: FastifyInstance, context: Context): Pr
   const sweep = createSweep(service);
   await sweep().catch(console.error);
   repeatWhileOpen(app, clock, SWEEP_EVERY_MS, sweep);
+  repeatWhileOpen(app, clock, SWEEP_EVERY_MS, () => clock.followBack((shifts) => restamp(service, shifts)));
 
   sockets.serve(SOCKET_PATH, MAX_FRAME_BYTES, (socket, admit) => new ClientSocket(service, socket, admit));
   for (const [name, operation] of Object.entries<Operation<unknown, unknown>>(OPERATIONS)) {

@@ -49,9 +49,9 @@ export function dropPollOf({ db }: Service, messageId: string) {
   db.run('DELETE FROM polls WHERE message_id = ?', messageId);
 }
 
-export function dropUnsentPolls({ db, clockWatch }: Service) {
+export function dropUnsentPolls({ db, clock }: Service) {
   db.run(
     'DELETE FROM polls WHERE message_id IS NULL AND created_at <= ?',
-    clockWatch.agesUpTo() - UNSENT_LIFETIME,
+    clock.agesUpTo() - UNSENT_LIFETIME,
   );
 }

@@ -59,9 +59,9 @@ const SHOWN = `FROM messages m WHERE position IN (SELECT value FROM json_each(@p
   AND deleted_at IS NULL AND expires_at > @now
   AND NOT EXISTS (SELECT 1 FROM deleted_for_me WHERE message_id = m.id AND user_id = @userId)`;
 
-const shownValues = ({ clockWatch }: Service, positions: Seq[], userId: string) => ({
+const shownValues = ({ clock }: Service, positions: Seq[], userId: string) => ({
   positions: JSON.stringify(positions),
-  now: clockWatch.agesUpTo(),
+  now: clock.agesUpTo(),
   userId,
 });
 

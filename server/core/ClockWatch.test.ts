@@ -1,0 +1,90 @@
+import { seededRandom } from '../../testing/seededRandom';
+import { TestClock } from '../testing/TestClock';
+import { ClockWatch } from './ClockWatch';
+import { SECOND } from './clock';
+import { Database } from './Database';
+import type { Shift } from './leaps';
+
+const HOUR_MS = 3_600_000;
+const MINUTE = 60 * SECOND;
+
+beforeEach(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}));
+afterEach(() => void vi.restoreAllMocks());
+
+/** Stamps as the journal does, and keeps the real times beside. */
+class Stamps {
+  readonly clock = new TestClock();
+  readonly all: { time: number; real: number }[] = [];
+  private readonly db = new Database(':memory:');
+  private watch = new ClockWatch(this.db, this.clock);
+
+  restart() {
+    this.watch = new ClockWatch(this.db, this.clock);
+  }
+
+  add() {
+    const sql = 'UPDATE journal SET time = max(time + 1024, ?) RETURNING time';
+    return this.db.write(() => {
+      const [time = 0] = this.db.column<number>(sql, this.watch.now());
+      this.all.push({ time, real: this.clock.uptime() });
+    });
+  }
+
+  async pass(hours: number, move = this.move) {
+    await this.clock.advance(hours * HOUR_MS);
+    await this.watch.followBack(move);
+  }
+
+  private readonly move = (shifts: Shift[]) => {
+    for (const { since, by } of shifts) {
+      for (const stamp of this.all) if (stamp.time > since) stamp.time -= by;
+      this.db.run('UPDATE journal SET time = time - ? WHERE time > ?', by, since);
+    }
+  };
+}
+
+test('however a clock goes wrong, once it is right nothing lies in the future, out of order or too far back', async () => {
+  const { below, pick } = seededRandom(1);
+  for (let round = 0; round < 200; round++) {
+    const stamps = new Stamps();
+    const story: string[] = [];
+    await stamps.add();
+    for (let step = 0; step < 6; step++) {
+      const hours = step === 5 ? 0 : pick([0, 0, -5, 2, 20, 120, 960, 8760]);
+      stamps.clock.setWrongBy(hours * HOUR_MS);
+      const restarts = below(3) === 0;
+      if (restarts) stamps.restart();
+      await stamps.add();
+      // Behind for longer, a clock is believed.
+      const lasts = hours < 0 ? 0.1 : pick([0.01, 0.1, 1, 3]);
+      await stamps.pass(lasts);
+      await stamps.add();
+      story.push(`${hours} h ahead for ${lasts} h${restarts ? ' after a restart' : ''}`);
+    }
+    await stamps.pass(25);
+    await stamps.add();
+
+    const now = stamps.clock.now();
+    const times = stamps.all.map(({ time }) => time);
+    const fault =
+      times.some((time) => time > now + MINUTE) ||
+      times.some((time, at) => time < (times[at - 1] ?? 0) - MINUTE) ||
+      stamps.all.some(({ time, real }) => time < real - MINUTE);
+    expect(fault, story.join(', ')).toBe(false);
+  }
+});
+
+test('where moving the times fails, time runs on, and the next try succeeds', async () => {
+  const stamps = new Stamps();
+  stamps.clock.setWrongBy(20 * HOUR_MS);
+  await stamps.add();
+  stamps.clock.setWrongBy(0);
+  const failing = stamps.pass(1, () => {
+    throw new Error('The disk is full.');
+  });
+  await expect(failing).rejects.toThrow('full');
+  await stamps.add();
+  await stamps.pass(0);
+  await stamps.add();
+  for (const { time, real } of stamps.all) expect(Math.abs(time - real)).toBeLessThan(MINUTE);
+});
