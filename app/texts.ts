@@ -18,7 +18,8 @@ export const TEXTS = {
     notLetIn: 'You have not been let in.',
     noMessageService: 'Messages are not connected yet.',
     otherUser: 'Someone else has signed in here.',
-    signedOut: 'You were signed out. Ask to join again.',
+    signedOut: 'You were signed out. Ask the admin for a code.',
+    removed: 'You were signed out. Ask to join again.',
     adminSignedOut: 'You were signed out. Sign in with your setup key.',
   },
 

@@ -3,9 +3,12 @@ export class ServerError extends Error {
   override readonly name = 'ServerError';
   /** The HTTP status, or 0 when the server was not reached. */
   readonly status: number;
+  /** With a 401: no code brings this person back. */
+  readonly wasRemoved: boolean;
 
-  constructor(status: number, message: string) {
+  constructor(status: number, message: string, wasRemoved = false) {
     super(message);
     this.status = status;
+    this.wasRemoved = wasRemoved;
   }
 }

@@ -46,6 +46,11 @@ test('without an address nothing is sent', async () => {
   expect(fetch).not.toHaveBeenCalled();
 });
 
+test('a refusal says whether the person was removed', async () => {
+  const ended = setUp({ status: 401, body: '{"error":"No.","was_removed":true}' });
+  await expect(ended.server.me()).rejects.toMatchObject({ wasRemoved: true });
+});
+
 test.each([
   [403, '{"error":"That code is wrong."}', 'That code is wrong.'],
   [502, '<html>Bad gateway</html>', UNKNOWN],

@@ -55,7 +55,8 @@ async function answerOf(response: Response): Promise<Answer> {
   const text = await response.text().catch(() => undefined);
   const answer = parseRecord(text);
   if (!response.ok) {
-    throw new ServerError(response.status, isText(answer?.error) ? answer.error : TEXTS.errors.unknown);
+    const sentence = isText(answer?.error) ? answer.error : TEXTS.errors.unknown;
+    throw new ServerError(response.status, sentence, answer?.was_removed === true);
   }
   if (text === undefined) throw noConnection();
   if (!answer) throw senseless(response.status);

@@ -2,13 +2,14 @@ import type { MeRecord } from '../../clients/protocol';
 import { pending } from '../../testing/pending';
 import { ServerError } from '../circle/ServerError';
 import { createSaved } from '../circle/saved';
-import { ANN, BEN } from '../testing/records';
+import { ANN, BEN, CLEO } from '../testing/records';
 import { createTestStorage } from '../testing/storage';
 import { UserSession } from './UserSession';
 
 const ENDED = new ServerError(401, 'Ended.');
 const OFFLINE = new ServerError(0, 'Offline.');
-const SIGNED_OUT = 'You were signed out. Ask to join again.';
+const REMOVED = new ServerError(401, 'Ended.', true);
+const SIGNED_OUT = 'You were signed out. Ask the admin for a code.';
 const NOBODY = { loading: false, user: undefined, signOutNote: '' };
 const BEN_STORED = { 'vinto.session': 'bens', 'vinto.me': JSON.stringify(BEN), 'vinto.dravelKey': 'key' };
 
@@ -71,6 +72,17 @@ test('an ended session is forgotten with a note, which the next sign-in takes aw
   await saved.setSession('fresh');
   await session.refresh();
   expect(state()).toEqual({ ...NOBODY, user: BEN });
+});
+
+test.each([
+  ['an admin', ANN, ENDED, 'Sign in with your setup key.'],
+  ['a removed member', BEN, REMOVED, 'Ask to join again.'],
+  ['someone whose request was forgotten', CLEO, ENDED, 'Ask to join again.'],
+])('%s reads of their own way back', async (_name, user, ended, advice) => {
+  const { session, server, state } = setUp({ ...BEN_STORED, 'vinto.me': JSON.stringify(user) });
+  server.me.mockRejectedValueOnce(ended);
+  await session.refresh();
+  expect(state().signOutNote).toBe(`You were signed out. ${advice}`);
 });
 
 test.each([OFFLINE, new ServerError(500, 'Broken.')])(

@@ -59,16 +59,14 @@ export class UserSession {
       return (await this.saved.setMe(user, session)) ? { user, signOutNote: '', unknownNote: undefined } : {};
     } catch (error) {
       const isEnded = error instanceof ServerError && error.status === 401;
-      return isEnded ? this.dropEnded(session) : this.lastStored(session, error);
+      return isEnded ? this.dropEnded(session, error.wasRemoved) : this.lastStored(session, error);
     }
   }
 
-  private async dropEnded(session: string): Promise<Partial<UserState>> {
-    const { adminSignedOut, signedOut } = TEXTS.errors;
+  private async dropEnded(session: string, wasRemoved: boolean): Promise<Partial<UserState>> {
     const user = await this.saved.me();
     const wasCurrent = await this.saved.clear(session).catch(() => true);
-    // Members were removed, and an admin has changed the setup key.
-    return wasCurrent ? { ...NOBODY, signOutNote: user?.admin ? adminSignedOut : signedOut } : {};
+    return wasCurrent ? { ...NOBODY, signOutNote: wayBackFor(user, wasRemoved) } : {};
   }
 
   private async lastStored(session: string, error: unknown): Promise<Partial<UserState>> {
@@ -90,6 +88,13 @@ export class UserSession {
     if ((hasLeft || hadLeft) && !this.isSigningOut) this.onMemberLeaves().catch(() => {});
     this.state.next({ ...next, user: arePicksEqual(user, before.user) ? before.user : user });
   }
+}
+
+/** Asking to join again would make a second person of a member, and there is no code for anybody else. */
+function wayBackFor(user: MeRecord | undefined, wasRemoved: boolean) {
+  const { adminSignedOut, removed, signedOut } = TEXTS.errors;
+  if (user?.admin) return adminSignedOut;
+  return wasRemoved || (user && user.status !== 'member') ? removed : signedOut;
 }
 
 const withoutToken = ({ id, name, status, admin }: MeRecord): MeRecord => ({ id, name, status, admin });

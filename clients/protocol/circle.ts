@@ -53,6 +53,8 @@ export type CircleAnswerOf<Name extends CircleOperationName> = CircleOperations[
 /** The body of every refusal: a sentence that is shown to the user unchanged. */
 export interface Refusal {
   error: string;
+  /** The admin has removed the person whose session this was: no code brings them back. */
+  was_removed?: boolean;
 }
 
 /** What a proxy says while the server restarts. It counts as no answer: the request may have been carried out. */

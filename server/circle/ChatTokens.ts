@@ -26,7 +26,8 @@ export class TokenExpired extends Refused {
   }
 }
 
-export const signedOut = () => new Refused(401, 'You are signed out. Sign in again.');
+export const signedOut = (was_removed?: boolean) =>
+  new Refused(401, 'You are signed out. Sign in again.', { was_removed });
 
 export const bearerOf = (request: FastifyRequest) =>
   /^Bearer (\S+)$/i.exec(request.headers.authorization ?? '')?.[1] ?? '';

@@ -90,6 +90,11 @@ export class Circle extends EventEmitter<CircleEvents> {
     return { phoneId: row.phoneId, person: toPerson(row) };
   }
 
+  /** A session that is merely unknown may be newer than a restored backup. */
+  wasRemoved(secret: string) {
+    return Boolean(this.db.get('SELECT 1 FROM removed_sessions WHERE hash = ?', hashOf(secret)));
+  }
+
   people(): PersonRecord[] {
     return this.db
       .all<PersonRow>("SELECT * FROM people WHERE status IN ('waiting', 'member') ORDER BY rowid")
@@ -170,6 +175,7 @@ export class Circle extends EventEmitter<CircleEvents> {
     if (this.member(id).admin) throw new Refused(403, 'The admin cannot be removed.');
     this.db.run("UPDATE people SET status = 'removed' WHERE id = ?", id);
     this.db.run('DELETE FROM codes WHERE person_id = ?', id);
+    this.db.run('INSERT INTO removed_sessions SELECT hash FROM sessions WHERE person_id = ?', id);
     this.endSessionsOf(id);
     this.emit('memberRemoved', id);
   }

@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { connect, startTestServer, type TestServer, TestSocket } from '../testing';
 import { PushReceiver } from '../testing/FakePushService';
@@ -105,6 +105,24 @@ test('signing out ends one phone and removal all: sessions, codes, tokens, socke
   await expect(server.api('me', tablet.session)).rejects.toMatchObject({ status: 401 });
   await expect(server.api('recover', '', { code, device })).rejects.toMatchObject({ status: 403 });
   expect(devices()).toEqual([]);
+});
+
+test('only a removed person hears that they were removed, not one whose sign-in a restored backup lacks', async () => {
+  const { server, ben, cleo } = await startFamily();
+  await server.stop();
+  const backup = readFileSync(server.databaseFile);
+  await server.start();
+  const tablet = await server.secondPhone(ben);
+  await server.stop();
+  writeFileSync(server.databaseFile, backup);
+  await server.start();
+  await server.remove(cleo);
+
+  const answers = [tablet, cleo].map(({ session }) => server.request('/api/me', session));
+  expect(await Promise.all(answers)).toMatchObject([
+    { status: 401, body: { was_removed: false } },
+    { status: 401, body: { was_removed: true } },
+  ]);
 });
 
 test('each operation refuses the wrong person, with 401 only for a session that is not valid', async () => {

@@ -46,10 +46,11 @@ interface Route<Request, Answer> extends Partial<Takes<Request>> {
 type Routes = { [Name in CircleOperationName]: Route<CircleRequestOf<Name>, Whole<CircleAnswerOf<Name>>> };
 
 function sessionOf({ circle }: Context, request: FastifyRequest) {
-  const session = circle.findSession(bearerOf(request));
+  const secret = bearerOf(request);
+  const session = circle.findSession(secret);
   if (session) return session;
   circle.requireSetUp();
-  throw signedOut();
+  throw signedOut(circle.wasRemoved(secret));
 }
 
 function requireMember(context: Context, request: FastifyRequest) {

@@ -7,6 +7,7 @@ export class Refused extends Error {
   constructor(
     readonly status: number,
     sentence: string,
+    readonly details: Omit<Refusal, 'error'> = {},
   ) {
     super(sentence);
   }
@@ -45,9 +46,9 @@ export function refusalFor(error: FastifyError): Refused {
 }
 
 export function answerError(error: FastifyError, _request: FastifyRequest, reply: FastifyReply) {
-  const { status, message } = refusalFor(error);
+  const { status, message, details } = refusalFor(error);
   reply
     .status(status)
     .type('application/json')
-    .send({ error: message } satisfies Refusal);
+    .send({ error: message, ...details } satisfies Refusal);
 }

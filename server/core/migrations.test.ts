@@ -20,7 +20,13 @@ function copyOfFirstRelease() {
 function rowsIn(file: string) {
   const sqlite = new Sqlite(file);
   const tables = sqlite.prepare("SELECT name FROM sqlite_schema WHERE type = 'table'").pluck().all();
-  const rows = tables.map((table) => [table, sqlite.prepare(`SELECT * FROM "${table}" ORDER BY 1, 2`).all()]);
+  const rows = tables.map((table) => {
+    const texts = sqlite
+      .prepare(`SELECT * FROM "${table}"`)
+      .all()
+      .map((row) => JSON.stringify(row));
+    return [table, texts.sort().map((text) => JSON.parse(text))];
+  });
   sqlite.close();
   return Object.fromEntries(rows);
 }

@@ -374,6 +374,11 @@ const CLOCK_LEAPS = `
   ALTER TABLE clock DROP COLUMN jumped_to;
 `;
 
+const REMOVED_SESSIONS = `
+  -- Of people who were removed, whose phones may ask much later.
+  CREATE TABLE removed_sessions (hash TEXT PRIMARY KEY) STRICT, WITHOUT ROWID;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
@@ -396,4 +401,5 @@ export const MIGRATIONS = [
   FORMER_READS,
   UNCONFIRMED_PUSHES,
   CLOCK_LEAPS,
+  REMOVED_SESSIONS,
 ];
