@@ -153,6 +153,19 @@ test('the list pages by the newest message, and a deleted chat goes with its mes
   expect(await texts(ben, await startChat([ben, ann], 'family'))).toEqual([]);
 });
 
+test('whoever begins a full chat anew waits for it, and the others do not', async () => {
+  const { server, ann, ben, cid, say, texts, startChat } = await startFamily();
+  const other = await startChat([ben], 'other');
+  await Promise.all(Array.from({ length: 1500 }, () => say(ann, 'Hello')));
+  await server.call(ann, 'deleteChannel', { cid });
+  const ended: string[] = [];
+  await Promise.all([
+    startChat([ann, ben], 'family').then(() => ended.push('begun')),
+    say(ben, 'Hello', other).then(() => ended.push('said')),
+  ]);
+  expect([ended, await texts(ben)]).toEqual([['said', 'begun'], []]);
+});
+
 test('no statement of sending, opening, reading or catching up walks a whole history', async () => {
   const { server, ann, ben, cid, say, watch, pass } = await startFamily();
   const { db } = server.server!.context;

@@ -26,6 +26,7 @@ import {
   addMembers,
   createChannel,
   deleteChannel,
+  eraseDeletedChannels,
   publishChannel,
   publishMembership,
   removeMembers,
@@ -83,17 +84,21 @@ async function open(service: Service, request: RequestOf<'watchChannel'>, userId
   const asksToReopen = Boolean(userIds || request.reopen);
   const changes = known ? asksToReopen && returningTo(service, known, userId).length > 0 : userIds;
   if (!changes) return cid;
-  await service.db.write(() => {
+  const tryToOpen = () => {
     const channel = findChannel(service, cid);
-    if (channel) return reopen(service, channel, userId);
-    if (!userIds) return;
+    if (channel) reopen(service, channel, userId);
+    if (channel || !userIds) return true;
+    // The others get their turns until an earlier one is wholly erased.
+    if (eraseDeletedChannels(service, cid)) return false;
     const isDirect = isDistinct && userIds.length === 2;
     service.disk.requireRoomForWords();
     requireFewStarted(service, userId);
     requireNoBlock(service, userIds, userId);
     const name = isDirect ? undefined : request.name;
     createChannel(service, { cid, name, isDirect, creatorId: userId, userIds });
-  }, userId);
+    return true;
+  };
+  while (!(await service.db.write(tryToOpen, userId)));
   return cid;
 }
 

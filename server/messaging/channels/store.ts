@@ -39,8 +39,6 @@ export function createChannel(
   channel: { cid: string; name?: string; isDirect: boolean; creatorId: string; userIds: string[] },
 ) {
   const { cid, name, isDirect, creatorId, userIds } = channel;
-  // An earlier one may not be wholly erased yet.
-  while (service.db.get('SELECT 1 FROM channels WHERE cid = ?', cid)) eraseDeletedChannels(service);
   service.db.run(
     `INSERT INTO channels (cid, name, pair, created_by_id, created_at, position, version)
      VALUES (@cid, @name, @pair, @creatorId, @time, @seq, @seq)`,
@@ -82,9 +80,10 @@ function dismiss(service: Service, cid: string, userId: string) {
   if (wasMuted) publishRelations(service, userId);
 }
 
-/** Erases the next messages of a deleted channel, and the channel with its last. False when there is none. */
-export function eraseDeletedChannels(service: Service): boolean {
-  const [cid] = service.db.column<string>('SELECT cid FROM channels WHERE is_deleted LIMIT 1');
+/** Erases the next messages of any or one deleted channel, and itself with the last. False when there is none. */
+export function eraseDeletedChannels(service: Service, only: string | null = null): boolean {
+  const sql = 'SELECT cid FROM channels WHERE is_deleted AND cid = ifnull(?, cid) LIMIT 1';
+  const [cid] = service.db.column<string>(sql, only);
   if (!cid) return false;
   if (!eraseMessagesOf(service, cid)) service.db.run('DELETE FROM channels WHERE cid = ?', cid);
   return true;

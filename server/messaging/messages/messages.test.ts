@@ -4,6 +4,7 @@ import { HOUR, SECOND } from '../../core/clock';
 import { connect } from '../../testing';
 import { startFamily } from '../../testing/family';
 import { ANSWER_LENGTH } from '../paging';
+import { countUnread, type ReadRow } from '../reads/records';
 import { MAX_STORED_BYTES } from '../storedBytes';
 
 test('a message reaches the members and nobody else, and a second try stores nothing', async () => {
@@ -176,6 +177,36 @@ test('the unread count follows sending, reading, marking unread and deleting', a
   await Promise.all(Array.from({ length: 97 }, () => say(ann, 'more')));
   await server.call(ben, 'markUnread', { cid, message_id: b!.id });
   await expect(server.call(ben, 'markUnread', { cid, message_id: a!.id })).rejects.toThrow('newest 100');
+});
+
+test('each deletion leaves every count as counting anew would have it', async () => {
+  const family = await startFamily();
+  const { server, ann, ben, cleo, cid, say } = family;
+  const { id: parent_id } = await say(ann, 'Dinner?');
+  const said = [await say(ben, 'Read'), await say(ann, 'Hidden'), await say(ben, 'Unread')];
+  for (const person of [ben, cleo, ann])
+    said.push(await say(person, { text: 'Yes', parent_id, show_in_channel: person !== ann }));
+  await server.call(cleo, 'markRead', { cid, message_id: said[0]!.id });
+  const forgetting = [
+    [cleo, said[1], 'for_me'],
+    [cleo, said[1], 'for_me'],
+    [ann, said[1], 'soft'],
+    [ann, said[1], 'hard'],
+    [ben, said[0], 'soft'],
+    [ben, said[3], 'soft'],
+    [ben, said[2], 'hard'],
+    [ann, said[5], 'hard'],
+    [ann, { id: parent_id }, 'hard'],
+  ] as const;
+  const { db } = server.server!.context;
+  for (const [person, message, mode] of forgetting) {
+    await server.call(person, 'deleteMessage', { message_id: message!.id, mode });
+    const counts = db
+      .all<ReadRow>('SELECT * FROM reads')
+      .map((row) => [row.unread, countUnread({ db }, row, row.user_id, row.position)]);
+    expect(counts.length).toBeGreaterThan(2);
+    for (const [stored, counted] of counts) expect(stored, `after ${mode}`).toBe(counted);
+  }
 });
 
 test('reading takes away an unread mark that was set on an own message', async () => {

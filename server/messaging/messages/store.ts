@@ -4,7 +4,8 @@ import { refreshDraftsQuoting } from '../drafts';
 import { ANSWER_LENGTH } from '../paging';
 import { dropPollOf } from '../polls/store';
 import { UNREAD_LIFETIME } from '../reads/countdown';
-import { countAsUnread, recountUnread } from '../reads/store';
+import type { ReadRow } from '../reads/records';
+import { countAsGone, countAsUnread, tellReaders } from '../reads/store';
 import { dropRemindersOn } from '../reminders';
 import type { Service } from '../service';
 import { unlessEmpty } from './content';
@@ -152,19 +153,21 @@ export function insertMessage(service: Service, fields: NewMessage, body: Messag
 export function blankMessage(service: Service, id: string) {
   const row = findMessage(service, id);
   if (!row || row.deleted_at) return;
+  const changedCounts = countAsGone(service, row);
   const blank = { ...row, deleted_at: service.clock.now(), quoted_message_id: null, body: '{}' };
   rewriteMessage(service, blank, remainsOf(bodyOf(row)));
   dropRemindersOn(service, row.id);
   dropPollOf(service, row.id);
   recountReplies(service, row.parent_id);
-  recountUnread(service, row.cid, row.position);
+  tellReaders(service, changedCounts);
 }
 
 export function hideMessage(service: Service, row: MessageRow, userId: string) {
+  const changedCounts = countAsGone(service, row, userId);
   const { seq, time } = service.journal.next();
   service.db.run('INSERT OR IGNORE INTO deleted_for_me VALUES (?, ?, ?, ?)', row.id, userId, time, seq);
   service.journal.publish([userId], asUpdate(toMessageFor(service, row, userId)));
-  recountUnread(service, row.cid, row.position);
+  tellReaders(service, changedCounts);
 }
 
 /** Takes messages of one channel away without a trace. Replies that show only in its thread go with a message. */
@@ -172,9 +175,11 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
   const { db, journal } = service;
   const sql = 'SELECT * FROM messages WHERE id = @id OR (parent_id = @id AND in_channel = 0)';
   const removed: MessageRow[] = [];
+  const changedCounts: ReadRow[] = [];
   const { seq, time } = journal.next();
   for (const id of ids) {
     for (const row of db.all<MessageRow>(sql, { id })) {
+      changedCounts.push(...countAsGone(service, row));
       holdFiles(service, row.id);
       dropRemindersOn(service, row.id);
       db.run('DELETE FROM messages WHERE position = ?', row.position);
@@ -189,11 +194,7 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
   journal.publish(memberIds(service, cid), { type: 'message.removed', cid, message_ids });
   refreshQuotesOf(service, cid, message_ids);
   for (const parentId of new Set(removed.map((row) => row.parent_id))) recountReplies(service, parentId);
-  recountUnread(
-    service,
-    cid,
-    removed.reduce((newest, row) => Math.max(newest, row.position), 0),
-  );
+  tellReaders(service, changedCounts);
 }
 
 /** For its author. Thousands of replies would hold everybody up: the next sweep takes them in batches, and then it. */

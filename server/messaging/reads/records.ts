@@ -31,7 +31,7 @@ export const findRead = ({ db }: Service, { cid, parent_id = '' }: Timeline, use
 export const readsOf = ({ db }: Service, cid: string, userId: string) =>
   db.all<ReadRow>("SELECT * FROM reads WHERE cid = ? AND (parent_id = '' OR user_id = ?)", cid, userId);
 
-export function countUnread({ db }: Service, timeline: Timeline, userId: string, position: Seq) {
+export function countUnread({ db }: Pick<Service, 'db'>, timeline: Timeline, userId: string, position: Seq) {
   const sql = `SELECT count(*) AS count FROM ${messagesOf(timeline)} AND ${UNREAD}`;
   return db.get<{ count: number }>(sql, { ...timeline, userId, position })?.count ?? 0;
 }

@@ -1,4 +1,3 @@
-import type { Seq } from '../../../clients/protocol';
 import { memberIds } from '../channels/records';
 import { type MessageRow, type Timeline, timelinesOf } from '../messages/records';
 import type { Service } from '../service';
@@ -43,7 +42,12 @@ export function openRead(service: Service, timeline: Timeline, userId: string): 
   ) as ReadRow;
 }
 
-function saveAndTellReader(service: Service, row: ReadRow) {
+const tellReader = (service: Service, row: ReadRow) =>
+  service.journal.publish([row.user_id], { type: 'read.updated', read: toRead(service, row, row.user_id) });
+
+/** Stores the row and tells its owner; of a channel's own state the other members learn too. */
+export function publishRead(service: Service, changed: ReadRow) {
+  const row = { ...changed, version: service.journal.next().seq };
   service.db.run(
     `UPDATE reads SET position = @position, last_read = @last_read, last_read_message_id = @last_read_message_id,
        last_delivered_at = @last_delivered_at, first_unread_message_id = @first_unread_message_id,
@@ -51,12 +55,7 @@ function saveAndTellReader(service: Service, row: ReadRow) {
      WHERE cid = @cid AND parent_id = @parent_id AND user_id = @user_id`,
     row,
   );
-  service.journal.publish([row.user_id], { type: 'read.updated', read: toRead(service, row, row.user_id) });
-}
-
-/** Stores the row and tells its owner; of a channel's own state the other members learn too. */
-export function publishRead(service: Service, row: ReadRow) {
-  saveAndTellReader(service, { ...row, version: service.journal.next().seq });
+  tellReader(service, row);
   if (row.parent_id) return;
   const others = memberIds(service, row.cid).filter((userId) => userId !== row.user_id);
   service.journal.publish(others, { type: 'read.updated', read: toRead(service, row) });
@@ -70,11 +69,30 @@ export function countAsUnread({ db }: Service, message: MessageRow) {
   }
 }
 
-/** After messages up to this position were deleted. The rows keep their version: the others see no change. */
-export function recountUnread(service: Service, cid: string, position: Seq) {
-  const sql = 'SELECT * FROM reads WHERE cid = ? AND position < ? AND unread > 0';
-  for (const row of service.db.all<ReadRow>(sql, cid, position)) {
-    const unread = countUnread(service, row, row.user_id, row.position);
-    if (unread !== row.unread) saveAndTellReader(service, { ...row, unread });
+/**
+ * Before a message goes, for everybody or for one reader. Like `countAsUnread` it looks at no other message. Gives the
+ * changed rows, for `tellReaders` after the message's own event.
+ */
+export function countAsGone({ db }: Service, message: MessageRow, readerId: string | null = null): ReadRow[] {
+  if (message.deleted_at) return [];
+  const { id, position, user_id } = message;
+  return timelinesOf(message).flatMap(({ cid, parent_id = '' }) =>
+    db.all<ReadRow>(
+      `UPDATE reads SET unread = unread - 1
+       WHERE cid = @cid AND parent_id = @parent_id AND user_id = ifnull(@readerId, user_id)
+         AND user_id != @user_id AND position < @position
+         AND NOT EXISTS (SELECT 1 FROM deleted_for_me d WHERE d.message_id = @id AND d.user_id = reads.user_id)
+       RETURNING *`,
+      { cid, parent_id, readerId, user_id, position, id },
+    ),
+  );
+}
+
+/** The rows keep their version: the others see no change. */
+export function tellReaders(service: Service, changed: ReadRow[]) {
+  const latest = new Map(changed.map((row) => [`${row.parent_id} ${row.user_id}`, row]));
+  for (const row of latest.values()) {
+    // It may have gone with its thread.
+    if (findRead(service, row, row.user_id)) tellReader(service, row);
   }
 }
