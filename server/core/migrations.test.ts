@@ -89,6 +89,21 @@ test('an update while the clock is wrong keeps in mind since when', () => {
   expect(JSON.parse(rowsIn(file).clock[0].leaps)).toEqual([{ from: 1.8e18, to: 1.9e18 }]);
 });
 
+test('what people had stored before an update counts until it goes', () => {
+  const { file } = copyOfFirstRelease();
+  const db = new Database(file);
+  const counted = () => db.column<number>("SELECT bytes FROM stored_bytes WHERE user_id != ''");
+  const reactors = db.column<string>(
+    "SELECT DISTINCT value ->> 'user_id' FROM messages, json_each(body, '$.reactions')",
+  );
+  const authors = db.column<string>('SELECT DISTINCT user_id FROM messages');
+  expect(counted()).toHaveLength(new Set([...authors, ...reactors]).size);
+  expect(Math.min(...counted())).toBeGreaterThan(0);
+  db.run('DELETE FROM messages');
+  expect(Math.max(...counted().map(Math.abs))).toBe(0);
+  db.close();
+});
+
 test('of whoever was removed in an earlier release only the name stays', async () => {
   const { dataFolder, file } = copyOfFirstRelease();
   const { file_holders, journal, users } = rowsIn(file);

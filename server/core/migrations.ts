@@ -379,6 +379,46 @@ const REMOVED_SESSIONS = `
   CREATE TABLE removed_sessions (hash TEXT PRIMARY KEY) STRICT, WITHOUT ROWID;
 `;
 
+const addReactions = (rows: string, sign = '') => `
+  INSERT INTO stored_bytes SELECT value ->> 'user_id', ${sign}sum(octet_length(value)) FROM ${rows}
+    WHERE true GROUP BY 1 ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes;`;
+const reactionsOf = (row: string) => `json_each(${row}.body, '$.reactions')`;
+
+/** In an id's row, with the copies in the indexes. */
+const removedBytesOf = (row: string) => `64 + 3 * octet_length(${row}.id) + 2 * octet_length(${row}.cid)`;
+const departureBytesOf = (row: string) => `128 + octet_length(${row}.cid)`;
+
+/** What outlasts a message or a chat, and what is put on others' messages. */
+const LASTING_BYTES = `
+  -- Whose message or chat it was. Empty in earlier rows.
+  ALTER TABLE removed_messages ADD COLUMN user_id TEXT NOT NULL DEFAULT '';
+  ALTER TABLE departures ADD COLUMN creator_id TEXT NOT NULL DEFAULT '';
+  ALTER TABLE departures ADD COLUMN left_at REAL NOT NULL DEFAULT 0;
+  UPDATE departures SET left_at = (SELECT time FROM journal);
+  CREATE INDEX departures_by_time ON departures (left_at);
+
+  CREATE TRIGGER removal_stored AFTER INSERT ON removed_messages BEGIN
+    ${addTo('new.user_id', removedBytesOf('new'))}
+  END;
+  CREATE TRIGGER removal_forgotten AFTER DELETE ON removed_messages BEGIN
+    ${addTo('old.user_id', `-(${removedBytesOf('old')})`)}
+  END;
+  CREATE TRIGGER departure_stored AFTER INSERT ON departures BEGIN
+    ${addTo('new.creator_id', departureBytesOf('new'))}
+  END;
+  CREATE TRIGGER departure_forgotten AFTER DELETE ON departures BEGIN
+    ${addTo('old.creator_id', `-(${departureBytesOf('old')})`)}
+  END;
+
+  ${addReactions(`messages, ${reactionsOf('messages')}`)}
+  CREATE TRIGGER reactions_deleted AFTER DELETE ON messages BEGIN ${addReactions(reactionsOf('old'), '-')} END;
+  CREATE TRIGGER reactions_revised AFTER UPDATE OF body ON messages
+    WHEN old.body -> '$.reactions' IS NOT new.body -> '$.reactions' BEGIN
+    ${addReactions(reactionsOf('old'), '-')}
+    ${addReactions(reactionsOf('new'))}
+  END;
+`;
+
 /**
  * Run in order, each once. One that has been released never changes: add another. Times are nanoseconds.
  * Nothing cascades while they run. To rebuild a table, make the new one, copy, drop the old one, and only then rename.
@@ -402,4 +442,5 @@ export const MIGRATIONS = [
   UNCONFIRMED_PUSHES,
   CLOCK_LEAPS,
   REMOVED_SESSIONS,
+  LASTING_BYTES,
 ];

@@ -7,6 +7,7 @@ import { DRAFT_CONTENT } from './messages/content';
 import { quoteOf, requireThread, type Timeline } from './messages/records';
 import { alwaysWriting } from './operation';
 import type { Service } from './service';
+import { requireRoomFor } from './storedBytes';
 
 /** Of one person: every chat and thread can have one. */
 const MAX_DRAFTS = 200;
@@ -48,11 +49,11 @@ function store(service: Service, draft: Omit<DraftRow, 'version'>) {
   service.journal.publish([row.user_id], { type: 'draft.updated', draft: toDraft(service, row) });
 }
 
-function requireRoomForDraft({ db, disk }: Service, { cid, parent_id }: Required<Timeline>, userId: string) {
-  disk.requireRoomForWords();
+function requireRoomForDraft(service: Service, { cid, parent_id }: Required<Timeline>, userId: string) {
+  requireRoomFor(service, userId);
   const others = `SELECT count(*) FROM drafts
     WHERE user_id = ? AND content NOT NULL AND (cid, parent_id) != (?, ?)`;
-  const [count = 0] = db.column<number>(others, userId, cid, parent_id);
+  const [count = 0] = service.db.column<number>(others, userId, cid, parent_id);
   if (count >= MAX_DRAFTS) throw new Refused(429, 'You have too many unsent messages. Send or delete some.');
 }
 

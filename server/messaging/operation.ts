@@ -3,6 +3,7 @@ import type { Written } from '../../clients/protocol';
 import type { Caller } from '../circle/ChatTokens';
 import type { Takes } from '../core/request';
 import type { Service } from './service';
+import { requireRoomFor } from './storedBytes';
 
 export interface Operation<Request, Answer> extends Takes<Request> {
   run(service: Service, request: Request, caller: Caller): Answer | Promise<Answer>;
@@ -44,6 +45,6 @@ export const writing = <Request, Answer>(
   work: Work<Request, Answer>,
 ): Operation<Request, Answer & Written> =>
   alwaysWriting(schema, (service, request, caller) => {
-    service.disk.requireRoomForWords();
+    requireRoomFor(service, caller.userId);
     return work(service, request, caller);
   });

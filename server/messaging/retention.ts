@@ -1,4 +1,4 @@
-import type { TimestampNS } from '../../clients/protocol';
+import type { Seq, TimestampNS } from '../../clients/protocol';
 import type { Context } from '../context';
 import { DAY, HOUR } from '../core/clock';
 import { eraseDeletedChannels } from './channels/store';
@@ -15,14 +15,15 @@ const REMEMBERED_FOR = 30 * DAY;
 // Small enough that other requests get their turn between two batches.
 const BATCH = 500;
 
-/** The messages that lately went from the person's chats, newest first. Every phone asks for them each minute. */
+/** The messages that lately went from the person's chats. Every phone asks for them each minute. */
 export const removedMessageIds = ({ db, clock }: Context, userId: string) =>
   db.column<string>(
-    `SELECT id FROM removed_messages r INDEXED BY removed_by_time
-     WHERE removed_at > ? AND EXISTS (SELECT 1 FROM members WHERE cid = r.cid AND user_id = ?)
-     ORDER BY removed_at DESC LIMIT ${MAX_LISTED}`,
-    clock.now() - LISTED_FOR,
+    `SELECT r.id FROM members m CROSS JOIN removed_messages r INDEXED BY removed_by_version USING (cid)
+     WHERE m.user_id = ? AND r.version >=
+       (SELECT version FROM removed_messages WHERE removed_at > ? ORDER BY removed_at LIMIT 1)
+     LIMIT ${MAX_LISTED}`,
     userId,
+    clock.now() - LISTED_FOR,
   );
 
 const HAS_THREAD = 'EXISTS (SELECT 1 FROM messages WHERE parent_id = m.id AND in_channel = 0)';
@@ -47,14 +48,17 @@ function removeBatch(service: Service) {
   return due.length > 0;
 }
 
-function forgetOldRemovals({ db, clock }: Service) {
+/** Whoever was away for longer can no longer catch up. Gives whether more may be due. */
+function forgetBatch({ db, clock }: Service) {
   const before = clock.agesUpTo() - REMEMBERED_FOR;
-  db.run(
-    `UPDATE journal SET horizon = max(horizon,
-       coalesce((SELECT max(version) FROM removed_messages WHERE removed_at <= ?), 0))`,
-    before,
-  );
-  db.run('DELETE FROM removed_messages WHERE removed_at <= ?', before);
+  const versions = [
+    `removed_messages WHERE id IN
+       (SELECT id FROM removed_messages WHERE removed_at <= ? ORDER BY removed_at LIMIT ${BATCH})`,
+    `departures WHERE (user_id, cid) IN
+       (SELECT user_id, cid FROM departures WHERE left_at <= ? ORDER BY left_at LIMIT ${BATCH})`,
+  ].flatMap((rows) => db.column<Seq>(`DELETE FROM ${rows} RETURNING version`, before));
+  db.run('UPDATE journal SET horizon = max(horizon, ?)', Math.max(0, ...versions));
+  return versions.length > 0;
 }
 
 export function createSweep(service: Service) {
@@ -65,7 +69,7 @@ export function createSweep(service: Service) {
     while (await db.write(() => removeBatch(service)));
     // Left when the server ended.
     while (await db.write(() => eraseDeletedChannels(service)));
-    await db.write(() => forgetOldRemovals(service));
+    while (await db.write(() => forgetBatch(service)));
     await db.write(() => dropUnsentPolls(service));
     // Not at every sweep: it holds up the server, and passes the whole database through the log.
     if (db.emptyLog() && clock.uptime() >= rewriteAt && disk.freeBytes() > 2 * db.bytes) {

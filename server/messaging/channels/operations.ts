@@ -9,6 +9,7 @@ import { alwaysWriting, reading, writing } from '../operation';
 import { loadPageOf } from '../paging';
 import { channelReads } from '../reads/records';
 import type { Service } from '../service';
+import { requireRoomFor } from '../storedBytes';
 import { hasBlocked, isInCircle, publishRelations } from '../users/store';
 import {
   blocked,
@@ -91,7 +92,7 @@ async function open(service: Service, request: RequestOf<'watchChannel'>, userId
     // The others get their turns until an earlier one is wholly erased.
     if (eraseDeletedChannels(service, cid)) return false;
     const isDirect = isDistinct && userIds.length === 2;
-    service.disk.requireRoomForWords();
+    requireRoomFor(service, userId);
     requireFewStarted(service, userId);
     requireNoBlock(service, userIds, userId);
     const name = isDirect ? undefined : request.name;

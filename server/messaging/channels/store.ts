@@ -4,6 +4,7 @@ import { openRead, publishRead, rememberRead } from '../reads/store';
 import { dropRemindersIn } from '../reminders';
 import type { Service } from '../service';
 import { hasBlocked, isInCircle, publishRelations, requireInCircle } from '../users/store';
+import { noteDeparture } from './departures';
 import { type ChannelRow, memberIds, membershipIn, pairOf, toChannel, toMembership } from './records';
 
 export function publishChannel(service: Service, cid: string) {
@@ -75,7 +76,7 @@ function dismiss(service: Service, cid: string, userId: string) {
   dropRemindersIn(service, cid, userId);
   rememberRead(service, cid, userId);
   db.run('DELETE FROM members WHERE cid = ? AND user_id = ?', cid, userId);
-  db.run('REPLACE INTO departures VALUES (?, ?, ?)', userId, cid, journal.next().seq);
+  noteDeparture(service, cid, userId);
   journal.publish([userId], { type: 'channel.removed', cid });
   if (wasMuted) publishRelations(service, userId);
 }

@@ -2,6 +2,7 @@ import { WebSocket } from 'ws';
 import { type Change, SOCKET_PATH } from '../../../clients/protocol';
 import { connect, TestSocket } from '../../testing';
 import { startFamily } from '../../testing/family';
+import { ANSWER_LENGTH } from '../paging';
 import { MAX_MISSED_MESSAGES } from './welcome';
 
 function describeChange(change: Change) {
@@ -71,6 +72,28 @@ test('a cursor of another database, or from beyond a restored one, is not resume
     const { welcome } = await connect(server, ben, since);
     expect([welcome.resumed, welcome.missed, welcome.users.length]).toEqual([false, [], 3]);
   }
+});
+
+test.each([
+  ['chats', "departures SELECT @userId, 'messaging:' || value, @seq, '', 0"],
+  [
+    'messages',
+    "removed_messages SELECT 'a message that went ' || value, 'messaging:' || (value % 10), 0, @seq, ''",
+  ],
+])('a client that missed the end of very many %s gets a short welcome', async (_name, rows) => {
+  const { server, ann, ben, startChat } = await startFamily();
+  for (let at = 0; at < 10; at++) await startChat([ann, ben], `${at}`);
+  const { cursor } = await connect(server, ben);
+  const { db } = server.server!.context;
+  const upTo =
+    'WITH RECURSIVE numbers (value) AS (SELECT 1 UNION ALL SELECT value + 1 FROM numbers LIMIT 40000)';
+  await db.write(() => {
+    const values = { userId: ben.id, seq: cursor.seq + 1 };
+    db.run(`INSERT INTO ${rows.replace('SELECT', `${upTo} SELECT`)} FROM numbers`, values);
+    db.run('UPDATE journal SET seq = seq + 1');
+  });
+  const { welcome } = await connect(server, ben, cursor);
+  expect(JSON.stringify(welcome).length).toBeLessThan(1.2 * ANSWER_LENGTH);
 });
 
 test('connecting in the middle of a burst misses nothing and doubles nothing', async () => {

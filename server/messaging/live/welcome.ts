@@ -43,12 +43,12 @@ function missedMessages(service: Service, { cid, user_id }: MemberRow, { since, 
     message: toMessageFor(service, db.get(byPosition, position) as MessageRow, user_id),
   });
   const { items, hasMore } = firstOf(positions, toChange, { limit: MAX_MISSED_MESSAGES, room });
-  const removedIds = db.column<string>(
-    `SELECT id FROM removed_messages WHERE cid = @cid AND version > @since LIMIT ${MAX_MISSED_REMOVALS + 1}`,
-    values,
+  const removed = firstOf(
+    db.each<{ id: string }>('SELECT id FROM removed_messages WHERE cid = @cid AND version > @since', values),
+    ({ id }) => id,
+    { limit: MAX_MISSED_REMOVALS, room },
   );
-  const tooMany = hasMore || removedIds.length > MAX_MISSED_REMOVALS;
-  return tooMany ? undefined : { messages: items, removedIds };
+  return hasMore || removed.hasMore ? undefined : { messages: items, removedIds: removed.items };
 }
 
 function missedInChannel(service: Service, member: MemberRow, gap: Gap, isStale: boolean) {
@@ -78,14 +78,18 @@ function missedInChannel(service: Service, member: MemberRow, gap: Gap, isStale:
 }
 
 function missedSince(service: Service, userId: string, since: Seq): Change[] | undefined {
-  const sql = 'SELECT cid FROM departures WHERE user_id = ? AND version > ?';
-  const left = service.db.column<string>(sql, userId, since);
-  const memberships = membershipsOf(service, userId);
+  const all = { limit: Number.POSITIVE_INFINITY };
   const gap = { since, room: new Room() };
+  const sql = 'SELECT cid FROM departures WHERE user_id = ? AND version > ?';
+  const departures = firstOf(service.db.each<{ cid: string }>(sql, userId, since), ({ cid }) => cid, {
+    ...all,
+    room: gap.room,
+  });
+  const left = departures.items;
+  const memberships = membershipsOf(service, userId);
   const missed = memberships.map((member) =>
     missedInChannel(service, member, gap, left.includes(member.cid)),
   );
-  const all = { limit: Number.POSITIVE_INFINITY };
   const polls = firstOf(
     pollsSince(service, userId, since),
     (poll): Change => ({ type: 'poll.updated', poll }),
@@ -97,7 +101,7 @@ function missedSince(service: Service, userId: string, since: Seq): Change[] | u
     all,
   );
   // Nothing tells a client to load only these anew.
-  if (polls.hasMore || drafts.hasMore) return undefined;
+  if (departures.hasMore || polls.hasMore || drafts.hasMore) return undefined;
   return [
     ...left
       .filter((cid) => !memberships.some((member) => member.cid === cid))

@@ -353,23 +353,50 @@ test('quotes follow the words of their message only, and a chat with too many of
   expect((await connect(server, ben, cursor)).welcome.missed).toContainEqual(reset);
 });
 
-test('one person can store only so much, and has it back once that is gone', async () => {
-  const { server, ann, ben, cid, say, ask } = await startFamily();
+test('one person can store only so much of any kind, and has it back once that is gone', async () => {
+  const family = await startFamily();
+  const { server, clock, ann, ben, cid, say, ask, startChat } = family;
   const { db } = server.server!.context;
+  const bytesOf = ({ id }: typeof ann) =>
+    db.column<number>('SELECT bytes FROM stored_bytes WHERE user_id = ?', id)[0] ?? 0;
   const { id: message_id } = await say(ann, 'Hello');
-  await ask(ann);
-  const sql = 'UPDATE stored_bytes SET bytes = bytes + ? WHERE user_id = ?';
-  await db.write(() => db.run(sql, MAX_STORED_BYTES, ann.id));
+  const like = { message_id, type: 'like', enforce_unique: true };
+  const storing: [typeof ann, () => Promise<unknown>][] = [
+    [ann, () => ask(ann)],
+    [
+      ann,
+      async () =>
+        server.call(ann, 'deleteMessage', { message_id: (await say(ann, 'Oops')).id, mode: 'hard' }),
+    ],
+    [ann, async () => server.call(ann, 'deleteChannel', { cid: await startChat([ann, ben], 'brief') })],
+    [ben, () => server.call(ben, 'addReaction', like)],
+  ];
+  for (const [person, store] of storing) {
+    const before = bytesOf(person);
+    await store();
+    expect(bytesOf(person)).toBeGreaterThan(before);
+  }
 
+  const sql = 'UPDATE stored_bytes SET bytes = bytes + ?';
+  await db.write(() => db.run(sql, MAX_STORED_BYTES));
   const edit = { message_id, content: { text: 'Hello, all of you' } };
-  const tries = [say(ann, 'More'), ask(ann), server.call(ann, 'updateMessage', edit)];
+  const tries = [
+    say(ann, 'More'),
+    ask(ann),
+    server.call(ann, 'updateMessage', edit),
+    startChat([ann], 'more'),
+    server.call(ben, 'addReaction', { ...like, type: 'love' }),
+  ];
   for (const result of await Promise.allSettled(tries))
     expect(result).toMatchObject({
       reason: { status: 403, message: expect.stringContaining('Delete some') },
     });
-  await say(ben, 'I can');
-  await server.call(ben, 'addReaction', { message_id, type: 'like', enforce_unique: true });
+  await db.write(() => db.run(sql, -MAX_STORED_BYTES));
 
+  await server.call(ben, 'deleteReaction', like);
+  expect(bytesOf(ben)).toBe(0);
   await server.call(ann, 'deleteChannel', { cid });
-  expect(db.column('SELECT bytes FROM stored_bytes ORDER BY bytes')).toEqual([0, MAX_STORED_BYTES]);
+  await clock.advance(31 * 24 * 3_600_000);
+  expect(db.column('SELECT bytes FROM stored_bytes')).toEqual([0, 0]);
+  expect(db.column('SELECT 1 FROM departures')).toEqual([]);
 });

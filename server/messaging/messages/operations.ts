@@ -8,7 +8,6 @@ import { alwaysWriting, reading, writing } from '../operation';
 import { firstOf } from '../paging';
 import { firstUnread } from '../reads/records';
 import type { Service } from '../service';
-import { requireFewStoredBytes } from '../storedBytes';
 import { CONTENT, writtenBody } from './content';
 import { newestPage, pageAround, pageAt } from './pages';
 import {
@@ -94,7 +93,6 @@ export const messageOperations = {
       const row = requireUndeleted(service, message_id, userId);
       requireAuthor(row, userId, 'edit');
       requireMayWrite(service, row.cid, userId);
-      requireFewStoredBytes(service, userId);
       const { text, poll_id, message_text_updated_at = 0 } = bodyOf(row);
       const writtenAt = service.clock.now() - age;
       if (writtenAt + MOST_DELAY < message_text_updated_at) return;

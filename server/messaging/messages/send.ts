@@ -6,7 +6,7 @@ import { type ChannelRow, membershipIn, requireChannel, requireMayWrite } from '
 import { reopen } from '../channels/store';
 import { attachPoll } from '../polls/store';
 import type { Service } from '../service';
-import { requireFewStoredBytes } from '../storedBytes';
+import { requireRoomFor } from '../storedBytes';
 import { joinThread } from '../threads';
 import { runCommand } from './commands';
 import { writtenBody } from './content';
@@ -38,8 +38,7 @@ function passSlowMode(service: Service, { cid, cooldown }: ChannelRow, userId: s
 function store(service: Service, channel: ChannelRow, { id, cid, content }: Request, userId: string) {
   const body = writtenBody(service, cid, content);
   const parent = content.parent_id ? requireThread(service, content.parent_id, userId, cid) : undefined;
-  service.disk.requireRoomForWords();
-  requireFewStoredBytes(service, userId);
+  requireRoomFor(service, userId);
   passSlowMode(service, channel, userId);
   reopen(service, channel, userId);
   if (parent) {

@@ -1,4 +1,5 @@
 import type { Change, MessageRecord } from '../../../clients/protocol';
+import { noteDeparture } from '../channels/departures';
 import { memberIds } from '../channels/records';
 import { refreshDraftsQuoting } from '../drafts';
 import { ANSWER_LENGTH } from '../paging';
@@ -58,13 +59,11 @@ function quotesOf({ db }: Service, messageIds: string[]): string[] | undefined {
   return areTooMany ? undefined : quoting.map(({ id }) => id);
 }
 
-/** Has the members load the chat anew. Those who are away find it in the list of their departures. */
+/** Has the members load the chat anew. */
 function resetChannel(service: Service, cid: string) {
-  const { db, journal } = service;
   const members = memberIds(service, cid);
-  for (const userId of members)
-    db.run('REPLACE INTO departures VALUES (?, ?, ?)', userId, cid, journal.next().seq);
-  journal.publish(members, { type: 'channel.reset', cid });
+  for (const userId of members) noteDeparture(service, cid, userId);
+  service.journal.publish(members, { type: 'channel.reset', cid });
 }
 
 /** Whatever quotes a message shows its words as they are now, or loses the quote when it is gone. */
@@ -174,6 +173,8 @@ export function hideMessage(service: Service, row: MessageRow, userId: string) {
 export function removeMessages(service: Service, cid: string, ids: string[]) {
   const { db, journal } = service;
   const sql = 'SELECT * FROM messages WHERE id = @id OR (parent_id = @id AND in_channel = 0)';
+  const rememberId =
+    'INSERT INTO removed_messages (id, cid, removed_at, version, user_id) VALUES (?, ?, ?, ?, ?)';
   const removed: MessageRow[] = [];
   const changedCounts: ReadRow[] = [];
   const { seq, time } = journal.next();
@@ -185,7 +186,7 @@ export function removeMessages(service: Service, cid: string, ids: string[]) {
       db.run('DELETE FROM messages WHERE position = ?', row.position);
       db.run('DELETE FROM reads WHERE cid = ? AND parent_id = ?', cid, row.id);
       db.run('DELETE FROM drafts WHERE cid = ? AND parent_id = ?', cid, row.id);
-      db.run('REPLACE INTO removed_messages VALUES (?, ?, ?, ?)', row.id, cid, time, seq);
+      db.run(rememberId, row.id, cid, time, seq, row.user_id);
       service.index.forget(row);
       removed.push(row);
     }

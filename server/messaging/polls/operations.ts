@@ -7,7 +7,6 @@ import { cursor, id, inChannel, limit, newId } from '../fields';
 import { alwaysWriting, reading, writing } from '../operation';
 import { pageOf } from '../paging';
 import type { Service } from '../service';
-import { requireFewStoredBytes } from '../storedBytes';
 import { COMMENT, findPoll, type PollRow, pollBodyOf, requirePoll, toPoll, type VoteRow } from './records';
 import { insertPoll, revisePoll } from './store';
 
@@ -69,7 +68,6 @@ export const pollOperations = {
     inChannel.extend({ id: newId, poll: NEW_POLL }),
     (service, { cid, id, poll }, { userId }) => {
       requireMayWrite(service, cid, userId);
-      requireFewStoredBytes(service, userId);
       requireDistinct(poll.options);
       const row =
         findPoll(service, id) ??
