@@ -76,6 +76,16 @@ export class Database {
     });
   }
 
+  /** Does synchronous reading in one go: by itself, every statement locks the file and lets go of it again. */
+  read<Result>(work: () => Result): Result {
+    this.run('BEGIN');
+    try {
+      return work();
+    } finally {
+      this.run('COMMIT');
+    }
+  }
+
   /** Inside `write`: runs after the commit, in the order asked, and never if the work fails. */
   afterCommit(effect: () => void) {
     this.effects.push(effect);

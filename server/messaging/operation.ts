@@ -18,8 +18,10 @@ export const reading = <Request, Answer>(
   schema,
   async run(service, request, caller) {
     await service.shares.takeTurn(caller.userId);
-    service.tokens.requireSignedIn(caller);
-    return run(service, request, caller);
+    return service.db.read(() => {
+      service.tokens.requireSignedIn(caller);
+      return run(service, request, caller);
+    });
   },
 });
 

@@ -166,6 +166,23 @@ test('whoever begins a full chat anew waits for it, and the others do not', asyn
   expect([ended, await texts(ben)]).toEqual([['said', 'begun'], []]);
 });
 
+test('the list of chats asks the database nothing more for more messages', async () => {
+  const { server, ann, ben, say } = await startFamily();
+  const { db } = server.server!.context;
+  const spies = (['get', 'all', 'column', 'each'] as const).map((method) => vi.spyOn(db, method));
+  async function countStatements() {
+    for (const spy of spies) spy.mockClear();
+    await server.call(ben, 'queryChannels', { limit: 10, message_limit: 25 });
+    return spies.flatMap((spy) => spy.mock.calls).length;
+  }
+  await say(ann, 'Hello');
+  // Checks the token, which is then remembered.
+  await countStatements();
+  const withOne = await countStatements();
+  for (let more = 0; more < 10; more++) await say(ann, 'Hello');
+  expect(await countStatements()).toBe(withOne);
+});
+
 test('no statement of sending, opening, reading or catching up walks a whole history', async () => {
   const { server, ann, ben, cid, say, watch, pass } = await startFamily();
   const { db } = server.server!.context;

@@ -1,7 +1,7 @@
 import type { MessagePage, Seq } from '../../../clients/protocol';
 import { ANSWER_LENGTH, firstOf, Room } from '../paging';
 import type { Service } from '../service';
-import { type MessageRow, messagesOf, type Timeline, toMessageFor } from './records';
+import { IS_HIDDEN, type MessageRow, messagesOf, type Timeline, toMessageFor } from './records';
 
 /** How many of the newest messages are wanted at most. */
 export interface Extent {
@@ -32,11 +32,15 @@ export function pageAt(
   const read = (side: string, limit: number) =>
     firstOf(
       // One more than asked for tells whether there are more.
-      service.db.each<MessageRow>(`SELECT * FROM ${messagesOf(timeline)} AND ${side} LIMIT @count`, {
-        ...timeline,
-        position,
-        count: limit + 1,
-      }),
+      service.db.each<MessageRow>(
+        `SELECT *, ${IS_HIDDEN} FROM ${messagesOf(timeline)} AND ${side} LIMIT @count`,
+        {
+          ...timeline,
+          position,
+          userId,
+          count: limit + 1,
+        },
+      ),
       (row) => toMessageFor(service, row, userId),
       { limit, room },
     );

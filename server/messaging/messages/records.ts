@@ -16,7 +16,13 @@ export interface MessageRow {
   updated_at: number;
   deleted_at: number | null;
   body: string;
+  /** Only with `IS_HIDDEN`. */
+  is_hidden?: number;
 }
+
+/** A column for whoever reads many messages `m` at once: whether `@userId` has deleted this one for themselves. */
+export const IS_HIDDEN =
+  'EXISTS (SELECT 1 FROM deleted_for_me d WHERE d.message_id = m.id AND d.user_id = @userId) AS is_hidden';
 
 type FromElsewhere = 'quoted_message' | 'poll' | 'deleted_for_me';
 
@@ -125,7 +131,8 @@ export function toMessage(service: Service, row: MessageRow, readerId?: string):
 
 export function toMessageFor(service: Service, row: MessageRow, userId: string): MessageRecord {
   const sql = 'SELECT deleted_at, version FROM deleted_for_me WHERE message_id = ? AND user_id = ?';
-  const own = service.db.get<{ deleted_at: number; version: Seq }>(sql, row.id, userId);
+  const own =
+    row.is_hidden !== 0 && service.db.get<{ deleted_at: number; version: Seq }>(sql, row.id, userId);
   if (!own) return toMessage(service, row, userId);
   const version = Math.max(row.version, own.version);
   const deleted = { ...row, deleted_at: own.deleted_at, version, quoted_message_id: null };

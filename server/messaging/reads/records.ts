@@ -51,7 +51,12 @@ export const lastUnread = (service: Service, timeline: Timeline, userId: string)
 type OwnFields = 'unread_messages' | 'first_unread_message_id';
 
 /** Without `readerId`, as the other members see it. */
-export function toRead({ journal }: Service, row: ReadRow, readerId?: string): ReadRecord {
+export function toRead(
+  { journal }: Service,
+  row: ReadRow,
+  readerId?: string,
+  version = journal.state.seq,
+): ReadRecord {
   const read: Whole<Omit<ReadRecord, OwnFields>> = {
     cid: row.cid,
     user_id: row.user_id,
@@ -59,7 +64,7 @@ export function toRead({ journal }: Service, row: ReadRow, readerId?: string): R
     last_read: row.last_read,
     last_read_message_id: row.last_read_message_id ?? undefined,
     last_delivered_at: row.last_delivered_at ?? undefined,
-    version: journal.state.seq,
+    version,
   };
   if (row.user_id !== readerId) return read;
   return {
@@ -69,7 +74,9 @@ export function toRead({ journal }: Service, row: ReadRow, readerId?: string): R
   };
 }
 
-export const channelReads = (service: Service, cid: string, userId: string) =>
-  service.db
+export function channelReads(service: Service, cid: string, userId: string) {
+  const { seq } = service.journal.state;
+  return service.db
     .all<ReadRow>("SELECT * FROM reads WHERE cid = ? AND parent_id = ''", cid)
-    .map((row) => toRead(service, row, userId));
+    .map((row) => toRead(service, row, userId, seq));
+}
