@@ -57,8 +57,9 @@ function forgetBatch({ db, clock }: Service) {
     `departures WHERE (user_id, cid) IN
        (SELECT user_id, cid FROM departures WHERE left_at <= ? ORDER BY left_at LIMIT ${BATCH})`,
   ].flatMap((rows) => db.column<Seq>(`DELETE FROM ${rows} RETURNING version`, before));
-  db.run('UPDATE journal SET horizon = max(horizon, ?)', Math.max(0, ...versions));
-  return versions.length > 0;
+  if (versions.length === 0) return false;
+  db.run('UPDATE journal SET horizon = max(horizon, ?)', Math.max(...versions));
+  return true;
 }
 
 export function createSweep(service: Service) {

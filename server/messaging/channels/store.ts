@@ -81,7 +81,7 @@ function dismiss(service: Service, cid: string, userId: string) {
   if (wasMuted) publishRelations(service, userId);
 }
 
-/** Erases the next messages of any or one deleted channel, and itself with the last. False when there is none. */
+/** Erases the next messages of a deleted channel, any or this one, and it with the last. False when there is none. */
 export function eraseDeletedChannels(service: Service, only: string | null = null): boolean {
   const sql = 'SELECT cid FROM channels WHERE is_deleted AND cid = ifnull(?, cid) LIMIT 1';
   const [cid] = service.db.column<string>(sql, only);

@@ -79,14 +79,11 @@ function missedInChannel(service: Service, member: MemberRow, gap: Gap, isStale:
 
 function missedSince(service: Service, userId: string, since: Seq): Change[] | undefined {
   const all = { limit: Number.POSITIVE_INFINITY };
-  const gap = { since, room: new Room() };
   const sql = 'SELECT cid FROM departures WHERE user_id = ? AND version > ?';
-  const departures = firstOf(service.db.each<{ cid: string }>(sql, userId, since), ({ cid }) => cid, {
-    ...all,
-    room: gap.room,
-  });
+  const departures = firstOf(service.db.each<{ cid: string }>(sql, userId, since), ({ cid }) => cid, all);
   const left = departures.items;
   const memberships = membershipsOf(service, userId);
+  const gap = { since, room: new Room() };
   const missed = memberships.map((member) =>
     missedInChannel(service, member, gap, left.includes(member.cid)),
   );

@@ -173,8 +173,8 @@ export function hideMessage(service: Service, row: MessageRow, userId: string) {
 export function removeMessages(service: Service, cid: string, ids: string[]) {
   const { db, journal } = service;
   const sql = 'SELECT * FROM messages WHERE id = @id OR (parent_id = @id AND in_channel = 0)';
-  const rememberId =
-    'INSERT INTO removed_messages (id, cid, removed_at, version, user_id) VALUES (?, ?, ?, ?, ?)';
+  const rememberId = `INSERT INTO removed_messages (id, cid, removed_at, version, user_id) VALUES (?, ?, ?, ?, ?)
+    ON CONFLICT DO UPDATE SET removed_at = excluded.removed_at, version = excluded.version`;
   const removed: MessageRow[] = [];
   const changedCounts: ReadRow[] = [];
   const { seq, time } = journal.next();
