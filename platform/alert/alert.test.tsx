@@ -99,6 +99,15 @@ test('set aside for a while, alerts let the page be used, and then ask again in 
   await expect.element(alert).not.toBeInTheDocument();
 });
 
+test('one that has nothing more to say does not come back', async () => {
+  const end = new AbortController();
+  ask({ signal: end.signal });
+  const putBack = setAlertsAside();
+  end.abort();
+  putBack();
+  await expect.element(alert).not.toBeInTheDocument();
+});
+
 test('a code in the message can be selected', async () => {
   showAlert('Code', 'ABCD-EFGH\n\nIt works once.');
   await alert.getByRole('paragraph').tripleClick({ position: { x: 10, y: 10 } });

@@ -4,6 +4,8 @@ import type { AlertButton, SetAlertsAside, ShowAlert } from './types';
 
 const OK: AlertButton = { text: 'OK' };
 let alertsShown = 0;
+/** One that is set aside may have nothing more to say when its turn comes again. */
+const unanswered = new Set<HTMLDialogElement>();
 
 function element<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
@@ -71,6 +73,7 @@ export const showAlert: ShowAlert = (title, message, buttons, { cancelable, onDi
   const closeWith = (outcome?: () => unknown) => () => {
     if (open.signal.aborted) return;
     open.abort();
+    unanswered.delete(dialog);
     dialog.close();
     dialog.remove();
     aim.renew();
@@ -89,6 +92,7 @@ export const showAlert: ShowAlert = (title, message, buttons, { cancelable, onDi
   // A phone's browser closes the dialog itself on the back gesture.
   dialog.addEventListener('close', () => dialog.isConnected && !dialog.open && leave());
   if (cancelable) onPressOutside(dialog, leave);
+  unanswered.add(dialog);
   document.body.append(dialog);
   dialog.showModal();
   aim.renew();
@@ -102,7 +106,7 @@ export const setAlertsAside: SetAlertsAside = () => {
     alert.remove();
   }
   return () => {
-    for (const alert of alerts) {
+    for (const alert of alerts.filter((each) => unanswered.has(each))) {
       document.body.append(alert);
       alert.showModal();
     }
