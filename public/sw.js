@@ -45,13 +45,13 @@ async function leavePress({ action, ...press }) {
 
 async function openApp({ action: button, notification }) {
   const action = button || (notification.data.kind === 'message' && 'read');
-  const left = action && leavePress({ action, cid: notification.tag, title: notification.title });
+  const press = { action, cid: notification.tag, title: notification.title };
+  const left = action && leavePress(press);
   // Without waiting for that: only for a moment after the press may a worker open anything.
   const [open] = await appWindows();
   const app = open ?? (await self.clients.openWindow('/').catch(() => null));
-  if (action !== 'decline') await open?.focus();
-  await left;
-  app?.postMessage('pressed');
+  await Promise.allSettled([left, action !== 'decline' && open?.focus()]);
+  app?.postMessage(press);
 }
 
 /** Pushes that waited for the device arrive together, and the end of a ring must not overtake it. */

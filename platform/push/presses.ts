@@ -17,7 +17,10 @@ async function look(action: string, take: Take) {
   if (Date.now() - at < LASTING_MS) take(press);
 }
 
-/** Takes the presses on this button of a notification, or "read" for those on a message. `public/sw.js` leaves them. */
+/**
+ * Takes the presses on this button of a notification, or "read" for those on a message. `public/sw.js` leaves them, and
+ * tells of them if it can. It may be older or newer than the page: the message alone has to do.
+ */
 export function onPress(action: string, take: Take) {
   const container = workers();
   if (!container) return;
@@ -27,5 +30,9 @@ export function onPress(action: string, take: Take) {
   };
   lookOften();
   appState.onActive(lookOften);
-  container.addEventListener('message', lookNow);
+  container.addEventListener('message', ({ data }) => {
+    if (data.action !== action) return;
+    void look(action, () => {}).catch(() => {});
+    take(data);
+  });
 }
