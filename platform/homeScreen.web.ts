@@ -1,5 +1,6 @@
-/** Only an iPhone and an iPad know it. */
-const isStandalone = () => (navigator as { standalone?: boolean }).standalone;
+/** Of browsers on a touch screen only an iPhone's and an iPad's know it. A Mac's may as well, and has no home screen. */
+const isStandalone = () =>
+  navigator.maxTouchPoints > 0 ? (navigator as { standalone?: boolean }).standalone : undefined;
 
 /**
  * A page in an iPhone's browser: it gets no notifications, is signed out after a week without a visit, and shares no

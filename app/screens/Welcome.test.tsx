@@ -32,8 +32,9 @@ test("an iPhone's browser first leads to the home screen, where whoever has join
 test.each([
   ['the app on the home screen', true, ''],
   ['somebody who was signed out in the browser', false, 'You were signed out.'],
-])('%s is asked for a name at once', async (_, standalone, note) => {
-  beOnIPhone(standalone);
+  ['somebody at a Mac', false, '', 0],
+])('%s is asked for a name at once', async (_, standalone, note, touchPoints?: number) => {
+  beOnIPhone(standalone, touchPoints);
   show(note);
   await expect.element(field('Your name')).toBeVisible();
 });

@@ -1,9 +1,9 @@
 /** In the page: it is open in an iPhone's Safari, where it can do less than on the home screen. */
 export function openInSafari() {
-  Object.defineProperty(navigator, 'standalone', { value: false });
+  Object.defineProperties(navigator, { maxTouchPoints: { value: 5 }, standalone: { value: false } });
 }
 
 /** In the page: it was opened from an iPhone's home screen. */
 export function openOnHomeScreen() {
-  Object.defineProperty(navigator, 'standalone', { value: true });
+  Object.defineProperties(navigator, { maxTouchPoints: { value: 5 }, standalone: { value: true } });
 }
