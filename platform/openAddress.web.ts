@@ -5,6 +5,7 @@ import { fetchBlob, shareFile } from './media/browserFiles';
 
 const FILES = `${location.origin}/files/`;
 const PATIENCE_MS = 1000;
+const ADVICE = 'Check your internet and try again. It may also have been deleted.';
 
 let isLoading = false;
 
@@ -16,6 +17,10 @@ async function load(url: string, name: string) {
   isLoading = true;
   try {
     return await fetchBlob(url, cancelled.signal);
+  } catch (error) {
+    // A browser would say so on the page that it opens.
+    if (!cancelled.signal.aborted) showAlert('The file could not be loaded.', ADVICE);
+    throw error;
   } finally {
     isLoading = false;
     clearTimeout(timer);
