@@ -8,10 +8,6 @@ export interface MarkReadOptions {
 
 export type MarkRead = (options?: MarkReadOptions) => void;
 
-/** Messages that the user marked unread stay so until the chat is opened again. */
-export const isKeptUnread = ({ messagePaginator }: ChatChannel) =>
-  Boolean(messagePaginator.unreadStateSnapshot.getLatestValue().firstUnreadMessageId);
-
 function resetUnreadSnapshot({ latestMessage, latestMessageAt, unreadStateSnapshot }: MessagePaginator) {
   unreadStateSnapshot.next({
     firstUnreadMessageId: null,

@@ -3,6 +3,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ChannelPaginator, type ChatChannel } from '../../../clients/chat';
 import { FAMILY_CID, type FakeService, fillHistory, ME } from '../../../clients/chat/testing';
+import { painted } from '../../../testing/painted';
 import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { connectClient, openChannel, render, renderHook, renderInChannel, setInFront } from '../../testing';
 import { MessageList } from '../list/MessageList';
@@ -290,8 +291,9 @@ describe('when the connection recovers', () => {
     const setup = await showLongChat();
     await prepare(setup);
     await setup.missMessage();
+    for (let frame = 0; frame < 20; frame++) await painted();
 
-    expect(setup.channel.countUnread()).toBe(unread);
+    await expect.poll(() => setup.channel.countUnread()).toBe(unread);
   });
 
   test('a reader further up has read what was missed only after scrolling to it', async () => {

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Message, MessagePaginator, MessagePaginatorState } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
+import type { ReadTracker } from '../reading/ReadTracker';
 import type { MessageListSettings } from './types';
 import { useCatchUpAfterOverlay } from './useCatchUpAfterOverlay';
 import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecentOnNewOwnMessage';
@@ -14,15 +15,16 @@ interface Params {
   paginator: MessagePaginator;
   /** Whether the rows that are drawn go down to the newest message. */
   reachesHead: boolean;
+  readTracker: ReadTracker;
   scrollToNewest: (animated: boolean) => void;
 }
 
 /** Whether the list follows new rows, and the ways back to them: the button, and sending a message. */
 export function useNewestEnd(
   settings: MessageListSettings,
-  { messages, paginator, reachesHead, ...list }: Params,
+  { messages, paginator, reachesHead, readTracker, ...list }: Params,
 ) {
-  const { client, disabled, markRead, messageInputHeightStore, thread } = settings;
+  const { client, disabled, messageInputHeightStore } = settings;
   const hasMoreHead = useStateStore(paginator.state, selectHasMoreHead);
   const hasNewOwnMessage = useShouldScrollToRecentOnNewOwnMessage(messages, client.userId);
   const [wasAtHead, setWasAtHead] = useState(reachesHead);
@@ -101,7 +103,7 @@ export function useNewestEnd(
     if (!paginator.hasMoreHead) scrollToNewest(true);
     // Reading starts the expiry of messages, so only arriving counts, and whoever has left meanwhile saw nothing.
     else if (!(await jumpToLatest()) || !isShown.current) return;
-    if (!thread) markRead({ updateChannelUnreadState: false });
+    readTracker.report({ type: 'went to newest' });
   });
 
   return {

@@ -2,16 +2,16 @@ import { useEffect, useRef, useState } from 'react';
 import type { ChatChannel, Message } from '../../../clients/chat';
 import type { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
 import { useStableCallback } from '../../root/useStableCallback';
-import { isOnScreen } from '../unseen';
-import type { MarkRead } from '../useMarkRead';
+import type { ReadTracker } from '../reading/ReadTracker';
+import { isOnScreen } from '../reading/reading';
 import type { TopOfScreen } from './useStickyHeaderDate';
 
 interface Params {
   attachmentPickerStore: AttachmentPickerStore;
   channel: ChatChannel;
-  markRead: MarkRead;
   /** The user may send read events here. */
   readEvents: boolean;
+  readTracker: ReadTracker;
   userId?: string;
 }
 
@@ -53,7 +53,7 @@ function useHasReadThrough({ messagePaginator: paginator }: ChatChannel) {
 
 /** The notice is open while the place where reading stopped lies above the screen, until all after it is read. */
 export function useUnreadNotificationVisibility(params: Params) {
-  const { attachmentPickerStore, channel, markRead, readEvents } = params;
+  const { attachmentPickerStore, channel, readEvents, readTracker } = params;
   const [isUnreadNotificationOpen, setOpen] = useState(false);
   const lastScreen = useRef<Screen>(undefined);
   const hasReadThrough = useHasReadThrough(channel);
@@ -76,7 +76,7 @@ export function useUnreadNotificationVisibility(params: Params) {
   );
 
   const onUnreadNotificationClose = useStableCallback(async () => {
-    markRead();
+    readTracker.report({ type: 'dismissed' });
     setOpen(false);
   });
 

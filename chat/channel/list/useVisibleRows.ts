@@ -1,8 +1,8 @@
 import type { Message, MessagePaginator } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
+import type { ReadTracker } from '../reading/ReadTracker';
 import type { MessageListSettings } from './types';
 import type { useMessageList } from './useMessageList';
-import { useMessageListLiveState } from './useMessageListLiveState';
 import { useStickyHeaderDate } from './useStickyHeaderDate';
 import { useUnreadNotificationVisibility } from './useUnreadNotificationVisibility';
 
@@ -11,18 +11,29 @@ interface Params extends ReturnType<typeof useMessageList> {
   paginator: MessagePaginator;
   /** Whether the rows go down to the newest message. */
   reachesHead: boolean;
+  readTracker: ReadTracker;
 }
 
 /** All that follows from which rows are on screen. */
 export function useVisibleRows(
   settings: MessageListSettings,
-  { isFlashList, paginator, processedMessageList, reachesHead, viewabilityChangedCallback }: Params,
+  {
+    isFlashList,
+    paginator,
+    processedMessageList,
+    reachesHead,
+    readTracker,
+    viewabilityChangedCallback,
+  }: Params,
 ) {
   const { thread } = settings;
   const { userId } = settings.client;
-  const trackLiveState = useMessageListLiveState({ ...settings, paginator, userId });
   const { stickyHeaderDate, updateStickyHeaderDate } = useStickyHeaderDate();
-  const { updateUnreadNotification, ...notice } = useUnreadNotificationVisibility({ ...settings, userId });
+  const { updateUnreadNotification, ...notice } = useUnreadNotificationVisibility({
+    ...settings,
+    readTracker,
+    userId,
+  });
 
   const noteVisibleRows = useStableCallback(
     (viewableItems: { index: number | null; message: Message }[], doAllRowsFit?: boolean) => {
@@ -39,7 +50,8 @@ export function useVisibleRows(
       if (!thread) updateUnreadNotification({ isAtOldestMessage, topVisibleMessage, viewableMessages });
       // Of the rows and not of the paginator, which is ahead of them while live streaming.
       const newest = processedMessageList.at(isFlashList ? -1 : 0);
-      trackLiveState(viewableMessages, reachesHead && viewableMessages[0]?.id === newest?.id);
+      const showsNewest = reachesHead && viewableMessages[0]?.id === newest?.id;
+      readTracker.report({ messages: viewableMessages, showsNewest, type: 'on screen' });
     },
   );
 

@@ -164,13 +164,12 @@ test('a glide to a new message that is cut short is completed, but nobody who sc
   const { cid, service } = await showChat();
   await rest();
   const element = scroller();
-  const glide = vi.spyOn(element, 'scroll').mockImplementation(() => {
+  // Only the first, since its completion may follow before the next frame.
+  const glide = vi.spyOn(element, 'scroll').mockImplementationOnce(() => {
     element.scrollTop = element.scrollHeight - element.clientHeight - 40;
   });
   const { id } = service.say(cid, 'ben', 'Once upon a time there was a family. '.repeat(9));
   await expect.poll(() => glide).toHaveBeenCalled();
-  await painted();
-  glide.mockRestore();
   await reachesBottom(id);
   element.scrollTop -= 60;
   await rest();

@@ -12,6 +12,7 @@ import { strongText } from '../../ui/textStyles';
 import { retryFirstPage } from '../lifecycle/loadChannel';
 import { type ChannelOpening, useChannelLifecycle } from '../lifecycle/useChannelLifecycle';
 import { useSupersededChannelSwap } from '../lifecycle/useSupersededChannelSwap';
+import { ReadTrackerContext } from '../reading/useReadTracker';
 import { ChannelShell } from './ChannelShell';
 import type { ChannelShellProps } from './shellProps';
 
@@ -52,7 +53,7 @@ function OpenChannel({
   const { client } = useChatContext();
   const { LoadingErrorIndicator } = useComponentsContext();
   const error = useStateStore(channel?.messagePaginator.state, selectBlockingError)?.error;
-  const { hasPendingInitialTargetLoad } = useChannelLifecycle({
+  const { hasPendingInitialTargetLoad, readTracker } = useChannelLifecycle({
     channel,
     client,
     initialScrollToFirstUnreadMessage,
@@ -65,12 +66,14 @@ function OpenChannel({
   }
   if (!channel.cid || !channel.watch) return <NoChannel />;
   return (
-    <ChannelShell
-      {...shell}
-      channel={channel}
-      hasPendingInitialTargetLoad={hasPendingInitialTargetLoad}
-      initializeOnMount={initializeOnMount}
-    />
+    <ReadTrackerContext value={readTracker}>
+      <ChannelShell
+        {...shell}
+        channel={channel}
+        hasPendingInitialTargetLoad={hasPendingInitialTargetLoad}
+        initializeOnMount={initializeOnMount}
+      />
+    </ReadTrackerContext>
   );
 }
 

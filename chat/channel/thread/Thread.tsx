@@ -5,6 +5,7 @@ import { NotificationTargetProvider } from '../../root/notifications/Notificatio
 import { getThreadNotificationHostId } from '../../root/notifications/targets';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
+import { ReadTrackerContext } from '../reading/useReadTracker';
 import { ChannelShell } from '../screen/ChannelShell';
 import { useCreateThreadContext } from '../screen/contextBuilders';
 import type { ChannelShellProps } from '../screen/shellProps';
@@ -39,7 +40,7 @@ export function Thread({
   const hasPendingInitialTargetLoad = useStableCallback(() =>
     Boolean(messageFocusSignal.getLatestValue().signal),
   );
-  useThreadLifecycle(thread, onThreadDismount);
+  const readTracker = useThreadLifecycle(thread, onThreadDismount);
 
   if (error)
     return <LoadingErrorIndicator error={error} listType="thread" retry={() => retryReplies(thread)} />;
@@ -49,14 +50,16 @@ export function Thread({
       key={`thread-${thread.id}`}
       panel="thread"
     >
-      <ThreadProvider value={context}>
-        <ChannelShell
-          {...shell}
-          channel={thread.channel}
-          hasPendingInitialTargetLoad={hasPendingInitialTargetLoad}
-          thread={thread}
-        />
-      </ThreadProvider>
+      <ReadTrackerContext value={readTracker}>
+        <ThreadProvider value={context}>
+          <ChannelShell
+            {...shell}
+            channel={thread.channel}
+            hasPendingInitialTargetLoad={hasPendingInitialTargetLoad}
+            thread={thread}
+          />
+        </ThreadProvider>
+      </ReadTrackerContext>
     </NotificationTargetProvider>
   );
 }

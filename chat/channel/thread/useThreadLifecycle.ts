@@ -1,7 +1,8 @@
-import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { useEffect, useMemo, useRef, useSyncExternalStore } from 'react';
 import type { ChatThread, MessagePaginatorState, ThreadState } from '../../../clients/chat';
 import { appState } from '../../../platform';
 import { useStateStore } from '../../root/useStateStore';
+import { ReadTracker } from '../reading/ReadTracker';
 
 const selectLoadState = ({ isLoading, isStateStale }: ThreadState) => ({ isLoading, isStateStale });
 const selectLacksFirstPage = ({ isLoading, items, lastQueryError }: MessagePaginatorState) =>
@@ -28,6 +29,7 @@ function useDismount(onDismount?: () => void) {
 export function useThreadLifecycle(thread: ChatThread, onDismount?: () => void) {
   const { isLoading, isStateStale } = useStateStore(thread.state, selectLoadState);
   const lacksFirstPage = useStateStore(thread.messagePaginator.state, selectLacksFirstPage);
+  const readTracker = useMemo(() => new ReadTracker(thread.channel, thread), [thread]);
   const isInFront = useSyncExternalStore(appState.onChange, appState.isActive);
 
   // Coming back asks again, since a failed reload is made up for only while the app is in front.
@@ -41,8 +43,15 @@ export function useThreadLifecycle(thread: ChatThread, onDismount?: () => void) 
       channel.watch().catch(warn('Thread channel watch failed'));
   }, [thread]);
 
-  // An active thread reads what arrives, and reading starts a message's expiry.
-  useEffect(() => (isInFront ? thread.activate() : undefined), [isInFront, thread]);
+  useEffect(() => thread.activate(), [thread]);
+  useEffect(() => readTracker.follow(), [readTracker]);
+
+  // After a lost connection it is stale, and loaded once more.
+  useEffect(() => {
+    if (isStateStale) return;
+    if (readTracker.isOpen) readTracker.report({ type: 'reconnected' });
+    else readTracker.report({ marksRead: true, showsUnread: true, type: 'opened' });
+  }, [isStateStale, readTracker]);
 
   useEffect(() => {
     // The reload above may have begun since the drawing, and brings the first page along.
@@ -52,4 +61,5 @@ export function useThreadLifecycle(thread: ChatThread, onDismount?: () => void) 
   }, [isLoading, lacksFirstPage, thread]);
 
   useDismount(onDismount);
+  return readTracker;
 }

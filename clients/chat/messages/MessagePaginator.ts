@@ -137,7 +137,7 @@ export class MessagePaginator {
   }
 
   /** Where the unread messages begin; absent while that place is not loaded. */
-  getFirstUnread(readUntil: TimestampNS = this.channel.reads.readUntil): Message | undefined {
+  getFirstUnread(readUntil: TimestampNS = this.reads.readUntil): Message | undefined {
     const id = this.findFirstUnread(readUntil);
     return id ? this.getItem(id) : undefined;
   }
@@ -303,6 +303,10 @@ export class MessagePaginator {
     const dropped = this.timeline.dropBefore(position, isLocal);
     this.channel.messages.release(dropped.map(({ message }) => message.id));
     this.showAt(Math.max(this.shownAt, position));
+  }
+
+  private get reads(): { readUntil: TimestampNS } {
+    return this.channel.threads.get(this.parentMessageId ?? '') ?? this.channel.reads;
   }
 
   private get configured(): MessagePaginatorConfig {

@@ -2,7 +2,7 @@ import { eventually, open, say, textsOf, withRealFamily } from '../testing/realF
 
 const family = withRealFamily();
 
-test('replies stay in their thread unless sent to the channel too, and are read while it is active', async () => {
+test('replies stay in their thread unless sent to the channel too, and are read with it', async () => {
   const { anna, annas, bens } = await family().pair();
   const parentMessage = await say(annas, 'parent');
   const parent_id = parentMessage.id;
@@ -18,7 +18,8 @@ test('replies stay in their thread unless sent to the channel too, and are read 
 
   const unread = () => thread.state.getLatestValue().read[anna.id]?.unreadMessageCount;
   expect(unread()).toBe(2);
-  thread.activate();
+  expect(thread.messagePaginator.getFirstUnread()?.text).toBe('one');
+  thread.markRead();
   expect(unread()).toBe(0);
   const onService = async () =>
     (await family().server.call(anna.person, 'getThread', { parent_id, message_limit: 1 })).read;
@@ -79,8 +80,8 @@ test('someone who only reads along tells the service so, or the replies would wa
   const reply = await say(bens, 'one', { parent_id });
   await eventually(() => annas.messagePaginator.latestMessage?.reply_count).toBe(1);
   const thread = anna.client.threads.ensure({ channel: annas, parentMessage });
-  thread.activate();
   await thread.reload();
+  thread.markRead();
   await eventually(
     async () => (await family().server.call(anna.person, 'getThread', { parent_id, message_limit: 1 })).read,
   ).toMatchObject({ last_read_message_id: reply.id });

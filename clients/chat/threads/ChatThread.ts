@@ -29,7 +29,7 @@ export interface ThreadState {
   read: Record<string, { unreadMessageCount?: number }>;
 }
 
-/** The replies to one message. While it is active, whatever arrives in it counts as read. */
+/** The replies to one message. */
 export class ChatThread {
   readonly id: string;
   readonly state: StateStore<ThreadState>;
@@ -41,7 +41,7 @@ export class ChatThread {
   private readonly client: DravelChat;
   private readonly counter = new UnreadCounter();
   private readonly marker: ReadMarker;
-  private readonly activations = new UseCount(() => this.readChanged());
+  private readonly activations = new UseCount(() => {});
   private reloading?: Promise<void>;
   private composer?: MessageComposer;
 
@@ -60,7 +60,7 @@ export class ChatThread {
       counter: this.counter,
       send: async (message_id) =>
         this.client.api.write('markRead', { cid: channel.requireCid(), parent_id: id, message_id }),
-      onChange: () => this.client.batch.schedule(this.publishRead),
+      onChange: () => this.readChanged(),
     });
     this.onParentChanged(parentMessage);
   }
@@ -72,9 +72,24 @@ export class ChatThread {
     return this.composer;
   }
 
-  /** The thread is on screen until the result is called. */
+  /** The thread is on screen until the result is called, and is loaded again after a lost connection. */
   activate(): Unsubscribe {
     return this.activations.add();
+  }
+
+  get readUntil(): TimestampNS {
+    return Math.max(this.counter.record?.last_read ?? 0, this.marker.dueUntil);
+  }
+
+  countUnread(): number {
+    return this.counter.count;
+  }
+
+  markRead(): void {
+    const latest = this.messagePaginator.latestStored;
+    // For someone who only reads along, the service counts nothing until their first mark.
+    const hasUnread = this.counter.count > 0 || !this.counter.record;
+    if (latest && hasUnread) this.marker.mark(latest);
   }
 
   reload(): Promise<void> {
@@ -139,16 +154,8 @@ export class ChatThread {
   }
 
   private readChanged(): void {
-    this.client.batch.schedule(this.markReadWhileActive);
     this.client.batch.schedule(this.publishRead);
   }
-
-  private readonly markReadWhileActive = (): void => {
-    const latest = this.messagePaginator.latestStored;
-    // For someone who only reads along, the service counts nothing until their first mark.
-    const hasUnread = this.counter.count > 0 || !this.counter.record;
-    if (this.activations.isUsed && latest && hasUnread) this.marker.mark(latest);
-  };
 
   private readonly publishRead = (): void => {
     const { userId } = this.client;

@@ -1,0 +1,197 @@
+import type { Message } from '../../../clients/chat';
+import { type Report, takeReport, UNOPENED } from './reading';
+
+const at = (time: number) => ({ created_at: time, id: `${time}` }) as Message;
+
+/** A chat of ten messages, each named by its time, with the newest four on screen. */
+function openChat({
+  count = 2,
+  ...opening
+}: {
+  count?: number;
+  marksRead?: boolean;
+  showsUnread?: boolean;
+} = {}) {
+  const known = { isKeptUnread: false, isReaderThere: true, now: 0, shownUnread: 0 };
+  let reading = UNOPENED;
+  let newest = 10;
+  let readUntil = newest - count;
+
+  function report(given: Report) {
+    const unread = newest - readUntil;
+    const firstUnread = unread > 0 ? at(readUntil + 1) : undefined;
+    const { verdict, ...next } = takeReport(reading, given, { ...known, firstUnread, unread });
+    reading = next.reading;
+    if (verdict.separator === 'moves') known.shownUnread = unread;
+    if (verdict.marks) readUntil = newest;
+    if (verdict.separator === 'goes') known.shownUnread = 0;
+  }
+
+  function see(from: number, to = newest) {
+    const messages = Array.from({ length: to - from + 1 }, (_, index) => at(to - index));
+    report({ messages, showsNewest: to === newest, type: 'on screen' });
+  }
+
+  const chat = {
+    known,
+    report,
+    see,
+    arrive(count = 1, isOwn = false) {
+      for (let message = 0; message < count; message++) {
+        newest += 1;
+        report({ isOwn, type: 'arrived' });
+      }
+    },
+    miss(count: number) {
+      newest += count;
+      report({ type: 'reconnected' });
+    },
+    setThere(isThere: boolean) {
+      known.isReaderThere = isThere;
+      report({ type: 'presence' });
+    },
+    state: () => ({ separator: known.shownUnread, unread: newest - readUntil }),
+  };
+  see(7);
+  known.shownUnread = count;
+  report({ marksRead: true, showsUnread: true, type: 'opened', ...opening });
+  return chat;
+}
+
+type Chat = ReturnType<typeof openChat>;
+
+const READ = { separator: 0, unread: 0 };
+
+test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
+  ['what it opens with is read, and stays marked', () => {}, { separator: 2, unread: 0 }],
+  ['what comes is not read before its row is seen', (chat) => chat.arrive(), { separator: 2, unread: 1 }],
+  [
+    'what comes to a reader at the end is read, and ends the separator',
+    (chat) => {
+      chat.arrive();
+      chat.see(8);
+    },
+    READ,
+  ],
+  [
+    'an own message leaves the separator',
+    (chat) => {
+      chat.arrive(1, true);
+      chat.see(8);
+    },
+    { separator: 2, unread: 0 },
+  ],
+  [
+    'what comes in a burst counts only from its first message on',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+    },
+    { separator: 20, unread: 20 },
+  ],
+  [
+    'whoever then goes back to the first has seen them all at the end',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.see(10, 14);
+      chat.see(27);
+    },
+    { separator: 20, unread: 0 },
+  ],
+  [
+    'a touch shows that somebody sees the end',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.report({ type: 'touched' });
+    },
+    { separator: 20, unread: 0 },
+  ],
+  [
+    'a touch of long ago shows nothing',
+    (chat) => {
+      chat.report({ type: 'touched' });
+      chat.arrive(20);
+      chat.known.now = 10_000;
+      chat.see(27);
+    },
+    { separator: 20, unread: 20 },
+  ],
+  [
+    'what was missed is read like what comes',
+    (chat) => {
+      chat.miss(1);
+      chat.see(8);
+    },
+    READ,
+  ],
+  [
+    'nothing is read while nobody is there, however it comes',
+    (chat) => {
+      chat.setThere(false);
+      chat.arrive();
+      chat.miss(1);
+      chat.see(9);
+      chat.report({ type: 'touched' });
+    },
+    { separator: 2, unread: 2 },
+  ],
+  [
+    'who comes back reads what stands there',
+    (chat) => {
+      chat.setThere(false);
+      chat.arrive();
+      chat.see(8);
+      chat.setThere(true);
+    },
+    { separator: 2, unread: 0 },
+  ],
+  [
+    'what the user marked unread stays so, until they close the notice',
+    (chat) => {
+      chat.known.isKeptUnread = true;
+      chat.arrive();
+      chat.see(8);
+      expect(chat.state().unread).toBe(1);
+      chat.report({ type: 'dismissed' });
+    },
+    READ,
+  ],
+  [
+    'the way to the newest message reads all before it',
+    (chat) => {
+      chat.see(1, 4);
+      chat.arrive(20);
+      chat.report({ type: 'went to newest' });
+    },
+    { separator: 2, unread: 0 },
+  ],
+])('%s', (_, happen, state) => {
+  const chat = openChat();
+  happen(chat);
+  expect(chat.state()).toEqual(state);
+});
+
+test.each([
+  ['that does not read it', { marksRead: false }],
+  ['whose way to the first unread message failed', { showsUnread: false }],
+])('an opening %s leaves it unread', (_, opening) => {
+  const chat = openChat({ count: 6, ...opening });
+  expect(chat.state().unread).toBe(6);
+  chat.arrive();
+  chat.see(8);
+  expect(chat.state().unread).toBe(7);
+  chat.see(4, 7);
+  chat.see(8);
+  expect(chat.state().unread).toBe(0);
+});
+
+test('a chat that is opened with nobody there is read when they come', () => {
+  const chat = openChat({ marksRead: false });
+  chat.setThere(false);
+  chat.report({ marksRead: true, showsUnread: true, type: 'opened' });
+  expect(chat.state().unread).toBe(2);
+  chat.setThere(true);
+  expect(chat.state().unread).toBe(0);
+});

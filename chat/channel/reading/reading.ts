@@ -1,0 +1,150 @@
+import type { Message } from '../../../clients/chat';
+
+/** As long as a fling, or the way down to a message that was just sent. */
+const TOUCH_LASTS_MS = 3000;
+
+/** What is on screen, from the newest. */
+interface Screen {
+  messages: Message[];
+  showsNewest: boolean;
+}
+
+/** All that a view can tell of the chat it shows. */
+export type Report =
+  /** Loaded, and counted for the unread separator. `showsUnread` is false when the way to the first unread failed. */
+  | { type: 'opened'; marksRead: boolean; showsUnread: boolean }
+  | { type: 'arrived'; isOwn: boolean }
+  /** What was missed is loaded, perhaps without an arrival for each message. */
+  | { type: 'reconnected' }
+  | ({ type: 'on screen' } & Screen)
+  /** The reader scrolls, presses, writes or reacts. */
+  | { type: 'touched' }
+  /** The reader may have left the device or come back, or something covers the chat. */
+  | { type: 'presence' }
+  /** The reader asked for the newest messages, and they are there. */
+  | { type: 'went to newest' }
+  /** The reader closed the notice of unread messages. */
+  | { type: 'dismissed' };
+
+/** How things stand with the chat itself. */
+export interface Known {
+  /** Where the unread messages begin, if that place is loaded. */
+  firstUnread?: Message;
+  /** Messages that the user marked unread stay so until the chat is opened again. */
+  isKeptUnread: boolean;
+  isReaderThere: boolean;
+  now: number;
+  /** As many as the separator and the notice speak of. */
+  shownUnread: number;
+  unread: number;
+}
+
+/** What was reported since the chat was opened. */
+export interface Reading {
+  /** The newest message came while the one before it was seen. Seeing it too ends what was left unread further up. */
+  cameLive: boolean;
+  /** When what is unread is to be marked: all that an opened chat held at once, and what came since when it is seen. */
+  due?: 'at once' | 'once seen';
+  isOpen: boolean;
+  screen: Screen;
+  /** The first unread message, once it has been on screen. */
+  seenStartId?: string;
+  touchedAt: number;
+}
+
+export interface Verdict {
+  /** Absent while it has to wait. */
+  marks?: 'what it opened with' | 'what was seen';
+  /** The unread separator and the notice can stay where they are, move to what is unread now, or go. */
+  separator: 'stays' | 'moves' | 'goes';
+}
+
+export const UNOPENED: Reading = {
+  cameLive: false,
+  isOpen: false,
+  screen: { messages: [], showsNewest: false },
+  touchedAt: Number.NEGATIVE_INFINITY,
+};
+
+const WAIT: Verdict = { separator: 'stays' };
+
+/** It goes by time, since a message that the app hides has no row to be seen. */
+export function isOnScreen({ created_at }: Message, visible: Message[]) {
+  const [newest] = visible;
+  const oldest = visible.at(-1);
+  return Boolean(newest && oldest && oldest.created_at <= created_at && created_at <= newest.created_at);
+}
+
+export const seesNewest = ({ screen }: Reading, { isReaderThere }: Known) =>
+  isReaderThere && screen.showsNewest;
+
+function note(reading: Reading, report: Report, known: Known): Reading {
+  switch (report.type) {
+    case 'opened':
+      return {
+        ...reading,
+        due: report.marksRead ? (report.showsUnread ? 'at once' : 'once seen') : undefined,
+        isOpen: true,
+      };
+    case 'arrived':
+    case 'reconnected': {
+      const isNews = report.type === 'arrived' || known.unread > 0;
+      if (!reading.isOpen || !isNews) return reading;
+      const isOwn = report.type === 'arrived' && report.isOwn;
+      // Whoever sees the newest message then sees all that is unread.
+      const cameLive = !isOwn && known.unread <= 1 && seesNewest(reading, known);
+      return { ...reading, cameLive, due: reading.due ?? 'once seen' };
+    }
+    case 'on screen':
+      return { ...reading, screen: { messages: report.messages, showsNewest: report.showsNewest } };
+    case 'touched':
+      return { ...reading, touchedAt: known.now };
+    default:
+      return reading;
+  }
+}
+
+function noteStart(reading: Reading, known: Known): Reading {
+  if (reading.due !== 'once seen' || !known.isReaderThere) return reading;
+  const { firstUnread } = known;
+  const isSeen = firstUnread && isOnScreen(firstUnread, reading.screen.messages);
+  return isSeen ? { ...reading, seenStartId: firstUnread.id } : reading;
+}
+
+function judgeWhatCame({ cameLive, screen, seenStartId, touchedAt }: Reading, known: Known): Verdict {
+  const { firstUnread, now, shownUnread, unread } = known;
+  if (unread === 0 || (firstUnread && firstUnread.id === seenStartId))
+    return { marks: 'what was seen', separator: cameLive || shownUnread === 0 ? 'goes' : 'stays' };
+  // While live streaming, messages are known a frame before they are drawn.
+  const [newestShown] = screen.messages;
+  if (firstUnread && newestShown && firstUnread.created_at > newestShown.created_at) return WAIT;
+  // They rushed past, as on a device that wakes: the separator and the notice lead back to them.
+  return {
+    marks: now - touchedAt < TOUCH_LASTS_MS ? 'what was seen' : undefined,
+    separator: shownUnread === unread ? 'stays' : 'moves',
+  };
+}
+
+function judge(reading: Reading, { type }: Report, known: Known): Verdict {
+  if (type === 'dismissed') return { marks: 'what was seen', separator: 'goes' };
+  if (type === 'went to newest') return { marks: 'what was seen', separator: 'stays' };
+  // Only its row tells whether it is seen: the list does not follow for a reader who is a little further up.
+  if (type === 'arrived' || !reading.due || !known.isReaderThere || known.isKeptUnread) return WAIT;
+  if (reading.due === 'at once') return { marks: 'what it opened with', separator: 'stays' };
+  return reading.screen.showsNewest ? judgeWhatCame(reading, known) : WAIT;
+}
+
+/**
+ * Decides when a chat counts as read, which starts the last hours of its messages. Opening it is reading it. What comes
+ * later is read once both its beginning and its end have been on screen, or once somebody who sees its end does
+ * something: until then the device may lie unused. Nothing is read while nobody is there.
+ */
+export function takeReport(
+  reading: Reading,
+  report: Report,
+  known: Known,
+): { reading: Reading; verdict: Verdict } {
+  const noted = noteStart(note(reading, report, known), known);
+  const verdict = judge(noted, report, known);
+  return { reading: verdict.marks ? { ...noted, due: undefined } : noted, verdict };
+}

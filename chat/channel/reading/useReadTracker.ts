@@ -1,0 +1,38 @@
+import { createContext, useContext, useEffect, useMemo } from 'react';
+import type { ChatChannel, ChatThread } from '../../../clients/chat';
+import { useStableCallback } from '../../root/useStableCallback';
+import type { MarkRead } from '../useMarkRead';
+import { ReadTracker } from './ReadTracker';
+
+/** That of the chat or thread which the screen shows. */
+export const ReadTrackerContext = createContext<ReadTracker | undefined>(undefined);
+
+interface List {
+  channel: ChatChannel;
+  markRead: MarkRead;
+  thread?: ChatThread;
+}
+
+/** For a list of messages. One that shows another chat than its screen has a tracker of its own. */
+export function useListReadTracker({ channel, markRead, thread }: List): ReadTracker {
+  const ofScreen = useContext(ReadTrackerContext);
+  const own = useMemo(() => new ReadTracker(channel, thread), [channel, thread]);
+  const tracker = ofScreen?.tracks(thread ?? channel) ? ofScreen : own;
+  const markSeen = useStableCallback(markRead);
+
+  useEffect(() => {
+    if (tracker !== own) return;
+    own.report({ marksRead: false, showsUnread: true, type: 'opened' });
+    return own.follow();
+  }, [own, tracker]);
+
+  useEffect(() => {
+    tracker.markSeen = thread ? undefined : markSeen;
+    return () => {
+      tracker.markSeen = undefined;
+      tracker.report({ messages: [], showsNewest: false, type: 'on screen' });
+    };
+  }, [markSeen, thread, tracker]);
+
+  return tracker;
+}
