@@ -2,7 +2,7 @@ import { StrictMode, useImperativeHandle } from 'react';
 import { page } from 'vitest/browser';
 import type { MessageAttachment } from '../../../clients/chat';
 import { directCid, ME, makeAttachment, makeMessage } from '../../../clients/chat/testing';
-import { drag } from '../../../testing/drag';
+import { drag, flick } from '../../../testing/drag';
 import { Channel } from '../../channel/screen/Channel';
 import { AudioPlayerProvider } from '../../root/audio/AudioPlayerContext';
 import { interruptAudio } from '../../root/audio/interruptAudio';
@@ -76,6 +76,17 @@ test('a voice message that was wound to its end plays from its start at the firs
   await play();
   await expect.poll(playing).toHaveLength(1);
   expect(sounds[0]?.setPositionAsync).not.toHaveBeenCalled();
+});
+
+test('who rests on the thumb before winding gets no menu of the message', async () => {
+  const { playing } = await show();
+  const { height, width, x, y } = bar.element().getBoundingClientRect();
+  const rest = () => new Promise((resolve) => setTimeout(resolve, 700));
+  // Beside it, as a finger comes down.
+  await flick([x + 18, y + height / 2], [x + 18 + width / 2, y + height / 2], rest);
+  await expect.element(time).toHaveTextContent(/00:2\d/);
+  await play();
+  await expect.poll(playing).toHaveLength(1);
 });
 
 test.each([

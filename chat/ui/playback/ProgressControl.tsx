@@ -98,9 +98,20 @@ export interface ProgressControlThumbProps {
   style?: StyleProp<ViewStyle>;
 }
 
+/** Whoever holds it means to wind: with the press, it keeps the long press from the message around it. */
+const takePress = () => true;
+
 export function ProgressControlThumb({ isPlaying, style }: ProgressControlThumbProps) {
   const styles = useStyles();
-  return <View hitSlop={20} style={[styles.thumb, isPlaying && styles.playingThumb, style]} />;
+  return (
+    <View
+      hitSlop={20}
+      onStartShouldSetResponder={takePress}
+      style={[styles.thumb, isPlaying && styles.playingThumb, style]}
+    >
+      <View style={styles.reach} />
+    </View>
+  );
 }
 
 const useStyles = createStyles(({ progressControl, semantics }) => ({
@@ -128,5 +139,7 @@ const useStyles = createStyles(({ progressControl, semantics }) => ({
     height: PROGRESS_THUMB_HEIGHT,
     width: PROGRESS_THUMB_WIDTH,
   },
+  // A browser knows no hit slop.
+  reach: { inset: -12, position: 'absolute' },
   playingThumb: { backgroundColor: semantics.accentPrimary },
 }));
