@@ -2,7 +2,7 @@ import { expectAccessible } from './harness/accessibility';
 import { WITH_RELAY } from './harness/callProbes';
 import { recordInFragments } from './harness/iphone/recordInFragments';
 import { setUpJourney } from './harness/journey';
-import { holdMicrophone, listenTo, NOTES, singingMicrophone } from './harness/sound';
+import { countKeptRecordings, holdMicrophone, listenTo, NOTES, singingMicrophone } from './harness/sound';
 import type { Member } from './harness/Vinto';
 
 const vinto = setUpJourney(WITH_RELAY, singingMicrophone());
@@ -116,4 +116,37 @@ test('a call, leaving the chat and being signed out each switch off the micropho
     await member.seesNo(member.page.getByTestId('chat-screen'));
   }
   await expect.poll(isSounding).toBe(false);
+});
+
+test('what was said outlasts a page that the phone drops, until it is sent or its speaker signs out', async () => {
+  const { atListener, listener, speaker } = await startChat(['Hal', 'Ida'], true);
+  const { page } = speaker;
+  const address = page.url();
+  const countKept = () => page.evaluate(countKeptRecordings);
+  async function recordAndLeave() {
+    await holdMicrophone(speaker, 'finger', LOCK);
+    await speaker.goToBackground();
+    await expect.poll(countKept).toBe(1);
+    await page.goto('about:blank');
+    await page.goto(address);
+    await speaker.isHome();
+  }
+
+  await recordAndLeave();
+  await page.getByTestId('channel-preview-title').getByText(listener.name, { exact: true }).click();
+  const atSpeaker = await listenTo(speaker);
+  await speaker.press('Play or pause');
+  await expect.poll(atSpeaker.heard).toEqual(NOTES);
+  await speaker.press('Send the recording');
+  await speaker.press('Send');
+  await playNewest(listener);
+  await expect.poll(atListener.heard).toEqual(NOTES);
+  expect(await countKept()).toBe(0);
+
+  await recordAndLeave();
+  await speaker.press('Settings');
+  await speaker.press('Sign out');
+  await speaker.answer('Sign out');
+  await speaker.sees('I have a code for my account');
+  expect(await countKept()).toBe(0);
 });

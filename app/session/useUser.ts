@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { CallKitConfig } from '../../call';
 import { useStateStore } from '../../chat';
-import { outgoing } from '../../platform';
+import { outgoing, recordings } from '../../platform';
 import { otherUserSeen, saved, server } from '../circle/circle';
 import { poll } from '../poll';
 import { TEXTS } from '../texts';
@@ -11,7 +11,7 @@ import { UserSession, type UserState } from './UserSession';
 const REFRESH_MS = 15_000;
 /** Neither calls nor unsent messages of one member are left for the next. */
 const endMember = async () => {
-  await Promise.allSettled([outgoing.clear(), CallKitConfig.onPushLogout()]);
+  await Promise.allSettled([outgoing.clear(), recordings.clear(), CallKitConfig.onPushLogout()]);
 };
 
 const wholeState = (state: UserState) => state;

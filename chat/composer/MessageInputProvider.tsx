@@ -1,9 +1,8 @@
 import { type PropsWithChildren, useCallback, useRef, useState } from 'react';
-import type { MessageComposer } from '../../clients/chat';
 import { keyboard } from '../../platform';
 import { useSteadyRecord } from '../channel/screen/contextBuilders';
 import { useAttachmentPickerContext } from '../root/contexts/AttachmentPickerContext';
-import { useMessageComposer, useMessageComposerContext } from '../root/contexts/MessageComposerContext';
+import { useMessageComposer } from '../root/contexts/MessageComposerContext';
 import {
   type InputBox,
   MessageInputContext,
@@ -16,8 +15,8 @@ import { setRef } from '../root/setRef';
 import { useMessagePaginator } from '../root/state-hooks/activeChannel';
 import { useStableCallback } from '../root/useStableCallback';
 import { reportTyping } from './input/TypingReporter';
-import { AudioRecorderManager } from './recording/AudioRecorderManager';
 import { useAudioRecorder } from './recording/useAudioRecorder';
+import { useRecorder } from './recording/useRecorder';
 import { useFilePicking } from './uploads/useFilePicking';
 
 export type MessageInputProviderProps = PropsWithChildren<{ value: MessageInputSettings }>;
@@ -29,17 +28,6 @@ function usePollCreationDialog(settings: MessageInputSettings) {
   const closePollCreationDialog = useCallback(() => setIsShown(false), []);
   const openPollCreationDialog = settings.openPollCreationDialog ?? open;
   return { closePollCreationDialog, openPollCreationDialog, showPollCreationDialog };
-}
-
-const recorders = new WeakMap<MessageComposer, AudioRecorderManager>();
-
-/** What was said stays with the unfinished text of its chat, as long as that: it reaches no other, and outlasts the screen. */
-function useRecorder(): AudioRecorderManager {
-  const { channel, thread } = useMessageComposerContext();
-  const { messageComposer } = thread ?? channel;
-  const recorder = recorders.get(messageComposer) ?? new AudioRecorderManager();
-  recorders.set(messageComposer, recorder);
-  return recorder;
 }
 
 function useMessageInputOperations(

@@ -33,6 +33,7 @@ export * from './notifications/types';
 export { AbstractOfflineDB, type OfflineState } from './offline/AbstractOfflineDB';
 export type * from './offline/storage';
 export type * from './offline/storedRecords';
+export { OutgoingTasks } from './offline/TaskStore';
 export type { ClientPoll } from './polls/ClientPoll';
 export {
   POLL_COMPOSER_VALIDATION_CODE,

@@ -1,6 +1,6 @@
 import { familyChat } from '../harness/familyChat';
 import { setUpJourney } from '../harness/journey';
-import { earsOf, holdMicrophone, listenTo, NOTES, singingMicrophone } from '../harness/sound';
+import { countKeptRecordings, earsOf, holdMicrophone, listenTo, NOTES, singingMicrophone } from '../harness/sound';
 import { FIREFOX, visit, WEBKIT } from './harness/journey';
 
 const PLAY = 'Play Pause Button';
@@ -36,4 +36,32 @@ describe.for([FIREFOX, WEBKIT])('$name', (engine) => {
     await ann.press(PLAY, ann.page.getByTestId('audio-attachment').nth(1));
     await expect.poll(atAnn.heard).toContain(MADE_UP_NOTES[engine.name]);
   });
+
+  // This WebKit is a private window, which keeps no files.
+  test.skipIf(engine.isMissing || engine === WEBKIT)(
+    'what Cleo said outlasts a new start, and then waits for the connection',
+    async () => {
+      const family = await familyChat(vinto.server);
+      const cleo = await visit(engine, vinto.server);
+      await cleo.signIn(family.cleo);
+      await cleo.press('Family');
+      await cleo.hold('Record a voice message', async () => {
+        await cleo.sees('00:01');
+        await cleo.inPage(() => history.back());
+        await cleo.sees('home-page');
+      });
+      await expect.poll(() => cleo.inPage(countKeptRecordings)).toBe(1);
+      await cleo.load();
+      await cleo.press('Family');
+      await cleo.sees('Send the recording');
+      await vinto.server.stop();
+      await cleo.press('Send the recording');
+      await cleo.press('Send');
+      await expect.poll(() => cleo.inPage(countKeptRecordings)).toBe(0);
+      await vinto.server.start();
+      await expect
+        .poll(family.newest, { timeout: 30_000 })
+        .toMatchObject({ attachments: [{ type: 'voiceRecording' }] });
+    },
+  );
 });

@@ -35,6 +35,21 @@ export function singingMicrophone(): string[] {
   return [`--use-file-for-fake-audio-capture=${file}`];
 }
 
+/** In the page: how many recordings the browser keeps for when it is opened again. */
+export function countKeptRecordings() {
+  return new Promise<number>((resolve) => {
+    const opening = indexedDB.open('vinto-recordings');
+    opening.onsuccess = () => {
+      const database = opening.result;
+      const counting = database.transaction('entries').objectStore('entries').count();
+      counting.onsuccess = () => {
+        database.close();
+        resolve(counting.result);
+      };
+    };
+  });
+}
+
 type InPage = <Value>(work: () => Value) => Promise<Value>;
 
 export const listenTo = ({ page }: Person) => earsOf((work) => page.evaluate(work));

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { familyChat } from '../harness/familyChat';
 import { ACTIVE, ENDED } from './harness/Gestures';
 import { signIn, startServer } from './harness/journey';
@@ -68,20 +69,32 @@ test('a voice message is recorded, heard once, sent as AAC and played', async ()
   await phone.until(() => !sound.playing, 'silence');
 });
 
-test('a recording ends when the app leaves the screen, and waits to be sent', async () => {
-  const { phone, sound, newest } = await openChat();
-  sound.permission = 'granted';
-  const lift = await holdMicrophone(phone);
-  await phone.sees('00:01');
-  lift(0, -50);
-  await phone.sees('Stop recording');
-  phone.app.goToBackground();
-  await phone.until(() => !sound.recordsWith, 'the microphone to be off');
-  phone.app.comeToFront();
-  await phone.press('Send the recording');
-  await phone.press('Send');
-  await phone.until(async () => (await newest())?.attachments?.[0]?.type === 'voiceRecording', 'the message');
-});
+test.each(['comes back', 'is ended by the phone'])(
+  'a recording ends when the app leaves the screen, and waits to be sent when it %s',
+  async (outcome) => {
+    const { phone, sound, newest } = await openChat();
+    sound.permission = 'granted';
+    const lift = await holdMicrophone(phone);
+    await phone.sees('00:01');
+    lift(0, -50);
+    await phone.sees('Stop recording');
+    phone.app.goToBackground();
+    await phone.until(() => !sound.recordsWith, 'the microphone to be off');
+    if (outcome === 'comes back') phone.app.comeToFront();
+    else {
+      const kept = new URL('recordings/1/entry.json', phone.device.documents);
+      await phone.until(() => existsSync(kept), 'the recording to be kept');
+      phone.restart();
+      await phone.press('Family');
+    }
+    await phone.press('Send the recording');
+    await phone.press('Send');
+    await phone.until(
+      async () => (await newest())?.attachments?.[0]?.type === 'voiceRecording',
+      'the message',
+    );
+  },
+);
 
 test('the permission is asked for at the first hold, and a slide aside cancels', async () => {
   const { phone, sound } = await openChat();

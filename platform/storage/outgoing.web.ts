@@ -12,13 +12,27 @@ interface Entry {
   files: Map<string, Blob>;
 }
 
-const LOCK = 'vinto-outgoing-';
+/** More than that would fill a phone's memory. */
+const MOST_BYTES = 32 * 2 ** 20;
 
-function lastingOutgoing(): Outgoing {
-  const transact = browserTable('vinto-outgoing', { autoIncrement: true, keyPath: 'id' });
+/** Firefox reads a blob from the database only for as long as an entry there holds that very blob. */
+async function copyOf(file: Blob) {
+  if (file.size > MOST_BYTES) return file;
+  return file.arrayBuffer().then(
+    (bytes) => new Blob([bytes], { type: file.type }),
+    // One that cannot be read must not keep the rest from coming back.
+    () => file,
+  );
+}
+
+function lastingStorage(name: string): Outgoing {
+  const lockOf = (each: string) => `vinto-${name}-${each}`;
+  const transact = browserTable(`vinto-${name}`, { autoIncrement: true, keyPath: 'id' });
   const page = crypto.randomUUID();
   let owner: string | undefined;
   let lock: Promise<void> | undefined;
+  /** By the addresses that they have on this page. */
+  const restored = new Map<string, Blob>();
 
   /** The browser gives it back when the page ends, however it ends. */
   const holdLock = () =>
@@ -27,7 +41,7 @@ function lastingOutgoing(): Outgoing {
         resolve();
         return new Promise<never>(() => {});
       };
-      navigator.locks.request(LOCK + page, hold).catch(reject);
+      navigator.locks.request(lockOf(page), hold).catch(reject);
     });
 
   /** The pages that send nothing any more. This one does not either, but for what is in hand. */
@@ -37,15 +51,19 @@ function lastingOutgoing(): Outgoing {
     const { held = [] } = await navigator.locks.query();
     const open = new Set(held.map(({ name }) => name));
     return new Set(
-      entries.map((entry) => entry.page).filter((each) => each === page || !open.has(LOCK + each)),
+      entries.map((entry) => entry.page).filter((each) => each === page || !open.has(lockOf(each))),
     );
   }
 
   async function restore({ id, text, files }: Entry) {
-    let restored = await unseal(text);
-    for (const [address, file] of files)
-      restored = restored.replaceAll(JSON.stringify(address), JSON.stringify(URL.createObjectURL(file)));
-    return { id, text: restored };
+    let whole = await unseal(text);
+    for (const [address, file] of files) {
+      const copy = await copyOf(file);
+      const here = URL.createObjectURL(copy);
+      restored.set(here, copy);
+      whole = whole.replaceAll(JSON.stringify(address), JSON.stringify(here));
+    }
+    return { id, text: whole };
   }
 
   return {
@@ -71,7 +89,8 @@ function lastingOutgoing(): Outgoing {
       return Promise.all(taken.map(restore));
     },
     async put(text, files, id) {
-      const kept = files.map(async (file) => [file, await (await fetch(file)).blob()] as const);
+      const read = async (file: string) => restored.get(file) ?? (await fetch(file)).blob();
+      const kept = files.map(async (file) => [file, await read(file)] as const);
       const entry = { page, text: await seal(text), files: new Map(await Promise.all(kept)) };
       if (!owner) throw notKept();
       const whole = { ...entry, owner, ...(id && { id }) };
@@ -86,11 +105,16 @@ function lastingOutgoing(): Outgoing {
 }
 
 /** On plain HTTP the session ends with the page, and nothing is written to the disk. */
-const passingOutgoing: Outgoing = {
+const passingStorage: Outgoing = {
   claim: async () => [],
   put: () => Promise.reject(notKept()),
   remove: async () => {},
   clear: async () => {},
 };
 
-export const outgoing = globalThis.crypto?.subtle && navigator.locks ? lastingOutgoing() : passingOutgoing;
+const storageOf = (name: string) =>
+  globalThis.crypto?.subtle && navigator.locks ? lastingStorage(name) : passingStorage;
+
+export const outgoing = storageOf('outgoing');
+/** What was recorded and not sent yet. */
+export const recordings = storageOf('recordings');

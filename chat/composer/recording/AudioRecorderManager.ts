@@ -4,6 +4,7 @@ import { clamp } from '../../../common';
 import { keepScreenOn } from '../../../platform';
 import type { Recording, RecordingStatus } from '../../root/native/mediaTypes';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
+import type { KeptRecording } from './KeptRecording';
 
 export interface AudioRecorderState {
   /** In milliseconds. */
@@ -43,6 +44,8 @@ export class AudioRecorderManager {
   private pendingStart?: object;
   /** Set while it holds the microphone: a phone that went dark would pause the recording, and nobody would see it. */
   private letScreenSleep?: () => void;
+
+  constructor(private readonly kept: KeptRecording) {}
 
   get micLocked(): boolean {
     return this.state.getLatestValue().micLocked;
@@ -95,11 +98,24 @@ export class AudioRecorderManager {
       if (this.letScreenSleep) await this.releaseMicrophone(recording);
       if (this.state.getLatestValue().recording !== recording) return;
       if (discard) {
-        this.reset();
+        this.handOver()();
         deleteFileOf(recording);
-      } else if (addressOf(recording)) this.state.partialNext({ status: 'stopped' });
+      } else if (addressOf(recording)) this.keep();
       else throw new Error('The recording left no file.');
     });
+  }
+
+  /** Brings back what was kept when the app ended, unless the chat is in use by then. */
+  async restore(isUnused: () => boolean): Promise<void> {
+    const isFree = () => this.state.getLatestValue().status === 'idle' && isUnused();
+    const recorded = await this.kept.find(isFree);
+    if (recorded) this.state.next(recorded);
+  }
+
+  /** Forgets the recording, which the device keeps until the result is called. */
+  handOver(): () => void {
+    this.reset();
+    return this.kept.handOver();
   }
 
   /** Forgets the recording and leaves its file alone. */
@@ -115,6 +131,12 @@ export class AudioRecorderManager {
     return () => {
       if (this.state.getLatestValue().status === 'idle') this.state.next(kept);
     };
+  }
+
+  private keep(): void {
+    const { status } = this.state.getLatestValue();
+    this.state.partialNext({ status: 'stopped' });
+    if (status !== 'stopped') this.kept.keep(this.state.getLatestValue());
   }
 
   private async releaseMicrophone(recording: Recording): Promise<void> {

@@ -1,6 +1,7 @@
 import { commands, page, userEvent } from 'vitest/browser';
-import { directCid, ME, makeLocalAttachment, makeMessage } from '../../../clients/chat/testing';
+import { directCid, FakeService, ME, makeLocalAttachment, makeMessage } from '../../../clients/chat/testing';
 import { flick } from '../../../testing/drag';
+import { painted } from '../../../testing/painted';
 import { Channel } from '../../channel/screen/Channel';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import {
@@ -372,4 +373,92 @@ test('a recording that cannot be sent yet shows beside the upload for which it w
   await control('Send the recording').click();
   await expect.element(page.getByTestId('audio-attachment-upload-preview')).toBeVisible();
   expect(notices()).toEqual(['Wait until all attachments have uploaded']);
+});
+
+describe('what was said and not sent', () => {
+  /** Lasts for one test. Each run of the app begins with a client of its own. */
+  function makeDevice() {
+    const entries = new Map<number, string>();
+    const recordingStorage = {
+      claim: async (_owner: string, inHand: number[]) =>
+        [...entries].flatMap(([id, text]) => (inHand.includes(id) ? [] : { id, text })),
+      put: async (text: string, _files: string[], id = entries.size + 1) => {
+        entries.set(id, text);
+        return id;
+      },
+      remove: async (id: number) => void entries.delete(id),
+    };
+    const service = new FakeService();
+    const cids = [service.addChat({ with: ['ben'] }), service.addChat({ with: ['max'] })];
+    async function startApp({ chat = 0, text = '' } = {}) {
+      const { channel, client } = await openChannel({ cid: cids[chat], service });
+      client.config.set({ client: { recordingStorage } });
+      channel.messageComposer.textComposer.load({ text });
+      const kit = {} as MessageInputContextValue;
+      const Kit = () => void Object.assign(kit, useMessageInputContext());
+      const openChat = () =>
+        render(
+          <Channel audioRecordingEnabled channel={channel}>
+            <Kit />
+            <MessageComposer />
+          </Channel>,
+          { client },
+        );
+      return { channel, kit, openChat, ...openChat() };
+    }
+    return { entries, service, startApp };
+  }
+
+  async function recordAndEnd(device: ReturnType<typeof makeDevice>) {
+    const microphone = fakeMicrophone();
+    const { kit, unmount } = await device.startApp();
+    await kit.startVoiceRecording();
+    microphone.speak(12_300);
+    // The app ends with the screen.
+    unmount();
+    await expect.poll(() => device.entries.size).toBe(1);
+    return microphone;
+  }
+
+  test('outlasts the app in its own chat, with its length and waveform, until it is attached', async () => {
+    const device = makeDevice();
+    await recordAndEnd(device);
+    const elsewhere = await device.startApp({ chat: 1 });
+    await expect.element(mic).toBeVisible();
+    elsewhere.unmount();
+
+    const { channel } = await device.startApp();
+    await expect.element(page.getByLabelText('Progress Duration')).toHaveTextContent('00:12');
+    const release = device.service.hold('upload');
+    await control('Send the recording').click();
+    await expect.element(page.getByTestId('audio-attachment-upload-preview')).toBeVisible();
+    expect(device.entries.size).toBe(1);
+    release();
+    await expect.poll(() => device.entries.size).toBe(0);
+    expect(channel.messageComposer.attachmentManager.attachments).toMatchObject([
+      { custom: { duration: 12.3, mime_type: 'audio/aac', waveform_data: Array(100).fill(0.5) } },
+    ]);
+  });
+
+  test('does not come back once it is deleted', async () => {
+    const device = makeDevice();
+    const microphone = await recordAndEnd(device);
+    await device.startApp();
+    await control('Delete the recording').click();
+    await expect.poll(() => device.entries.size).toBe(0);
+    expect(microphone.deleted).toEqual(['file:///recording.aac']);
+  });
+
+  test('leaves a chat alone in which something is being written', async () => {
+    const device = makeDevice();
+    await recordAndEnd(device);
+    const { channel, openChat, unmount } = await device.startApp({ text: 'On my way' });
+    await expect.element(box).toHaveValue('On my way');
+    for (let frame = 0; frame < 10; frame++) await painted();
+    await expect.element(box).toBeVisible();
+    unmount();
+    channel.messageComposer.textComposer.load({ text: '' });
+    openChat();
+    await expect.element(control('Send the recording')).toBeVisible();
+  });
 });

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import type { LocalAttachment, MessageComposer } from '../../../clients/chat';
+import type { AttachmentManager, LocalAttachment, MessageComposer } from '../../../clients/chat';
 import { appState, microphone } from '../../../platform';
 import { onAudioInterrupted } from '../../root/audio/interruptAudio';
 import {
@@ -27,6 +27,16 @@ export function keepInReach(recorder: AudioRecorderManager) {
 export async function interruptRecording(recorder: AudioRecorderManager) {
   keepInReach(recorder);
   await recorder.stopRecording().catch((error) => console.warn('A recording could not be stopped', error));
+}
+
+/** Nothing is lost any more once it is uploaded, and nothing is wanted any more once it is sent or taken out. */
+function onceSafe({ state }: AttachmentManager, { localMetadata }: LocalAttachment, act: () => void) {
+  const stop = state.subscribe(({ attachments }) => {
+    const held = attachments.find((each) => each.localMetadata.id === localMetadata.id);
+    if (held && held.localMetadata.uploadState !== 'finished') return;
+    stop();
+    act();
+  });
 }
 
 let lastStarted: AudioRecorderManager | undefined;
@@ -118,7 +128,7 @@ export function useAudioRecorder({
       if (!attachmentManager.isUploadEnabled) return refuseUpload();
 
       const attachment = toVoiceAttachment(finished);
-      recorder.reset();
+      onceSafe(attachmentManager, attachment, recorder.handOver());
       if (!sendOnComplete) return await attachmentManager.uploadFile(attachment);
       void send(attachment);
     } catch (error) {

@@ -8,6 +8,19 @@ const AAC = { extension: '.aac', mimeType: 'audio/aac' };
 
 export const formatOf = (recording?: Recording) => (typeof recording === 'object' && recording.format) || AAC;
 
+/** The state of a recorder that keeps what the attachment was made of. */
+export function toRecorderState({ custom, localMetadata, title = '' }: LocalAttachment): AudioRecorderState {
+  const { type: mimeType, uri } = localMetadata.file;
+  const format = { extension: title.slice(title.lastIndexOf('.')), mimeType };
+  return {
+    duration: (custom?.duration ?? 0) * 1000,
+    micLocked: true,
+    recording: { format, getURI: () => uri },
+    status: 'stopped',
+    waveformData: custom?.waveform_data ?? [],
+  };
+}
+
 /** The attachment for a recording that has stopped. */
 export function toVoiceAttachment({
   duration: ms,
