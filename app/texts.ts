@@ -107,6 +107,9 @@ export const TEXTS = {
     leaveTitle: 'Leave this chat?',
     leaveText: 'It is back as soon as one of you opens it again.',
     leaveLostText: (name: string) => `${name} is no longer in Vinto, so it will not come back.`,
+    delete: 'Delete',
+    deleteTitle: 'Delete this chat?',
+    deleteText: 'All its messages are deleted for everyone, also those that nobody has read yet.',
   },
 
   attach: {
@@ -180,6 +183,7 @@ export const TEXTS = {
     leaveTitle: 'Leave this group?',
     leaveText: 'Someone in the group must add you back.',
     leaveLastText: 'Nobody else is in it, so it will not come back.',
+    deleteTitle: 'Delete this group?',
   },
 
   settings: {

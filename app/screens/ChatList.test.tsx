@@ -60,7 +60,8 @@ it.each([
   ['Summer trip', 'Leave Group', 'Someone in the group must add you back.'],
   ['Ben Berg', 'Leave Chat', 'It is back as soon as one of you opens it again.'],
   ['Just me', 'Leave Group', 'Nobody else is in it, so it will not come back.'],
-])('promises of leaving "%s" only what is true', async (name, leave, truth) => {
+  ['Just me', 'Delete Group', /^All its messages are deleted for everyone/],
+])('says in "%s" before "%s" what will happen', async (name, leave, truth) => {
   const { service } = await setUp();
   service.addChat({ name: 'Just me', with: [] });
   await page.getByText(name, { exact: true }).first().click({ button: 'right' });

@@ -17,11 +17,21 @@ export function leavingQuestion(channel: ChatChannel) {
   return { title: chat.leaveTitle, message, action };
 }
 
-/** The kit promises that one can rejoin at any time, which holds for no group here. */
-export const askBeforeLeaving: GetChannelActionItems = ({ context: { actions, channel }, defaultItems }) =>
-  defaultItems.map((item) => {
-    if (item.id !== 'leave') return item;
-    const leave: typeof item.action = (callbacks) =>
-      confirm({ ...leavingQuestion(channel), onConfirm: () => actions.leave(callbacks) });
-    return { ...item, action: leave };
-  });
+function deletingQuestion(channel: ChatChannel) {
+  const { chat, group } = TEXTS;
+  const title = isDirect(channel) ? chat.deleteTitle : group.deleteTitle;
+  return { title, message: chat.deleteText, action: chat.delete };
+}
+
+/**
+ * The kit promises that one can rejoin at any time, which holds for no group here, and does not say that a chat is
+ * deleted for everybody.
+ */
+export const askBeforeLeaving: GetChannelActionItems = ({ context: { actions, channel }, defaultItems }) => {
+  const ask: Record<string, (typeof defaultItems)[number]['action']> = {
+    deleteChannel: (callbacks) =>
+      confirm({ ...deletingQuestion(channel), onConfirm: () => actions.deleteChannel(callbacks) }),
+    leave: (callbacks) => confirm({ ...leavingQuestion(channel), onConfirm: () => actions.leave(callbacks) }),
+  };
+  return defaultItems.map((item) => ({ ...item, action: ask[item.id] ?? item.action }));
+};

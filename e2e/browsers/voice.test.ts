@@ -1,6 +1,13 @@
-import { familyChat } from '../harness/familyChat';
+import { familyChat, makeGroup } from '../harness/familyChat';
 import { setUpJourney } from '../harness/journey';
-import { countKeptRecordings, earsOf, holdMicrophone, listenTo, NOTES, singingMicrophone } from '../harness/sound';
+import {
+  countKeptRecordings,
+  earsOf,
+  holdMicrophone,
+  listenTo,
+  NOTES,
+  singingMicrophone,
+} from '../harness/sound';
 import { FIREFOX, visit, WEBKIT } from './harness/journey';
 
 const PLAY = 'Play Pause Button';
@@ -39,29 +46,33 @@ describe.for([FIREFOX, WEBKIT])('$name', (engine) => {
 
   // This WebKit is a private window, which keeps no files.
   test.skipIf(engine.isMissing || engine === WEBKIT)(
-    'what Cleo said outlasts a new start, and then waits for the connection',
+    'what Dan said outlasts a new start, and then waits for the connection',
     async () => {
-      const family = await familyChat(vinto.server);
-      const cleo = await visit(engine, vinto.server);
-      await cleo.signIn(family.cleo);
-      await cleo.press('Family');
-      await cleo.hold('Record a voice message', async () => {
-        await cleo.sees('00:01');
-        await cleo.inPage(() => history.back());
-        await cleo.sees('home-page');
+      const { server } = vinto;
+      const accounts = [await server.admit('Dan'), await server.admit('Eve')] as const;
+      await makeGroup(vinto, 'Lake', [...accounts]);
+      const dan = await visit(engine, server);
+      await dan.signIn(accounts[0]);
+      await dan.press('Lake');
+      await dan.hold('Record a voice message', async () => {
+        await dan.sees('00:01');
+        await dan.inPage(() => history.back());
+        await dan.sees('home-page');
       });
-      await expect.poll(() => cleo.inPage(countKeptRecordings)).toBe(1);
-      await cleo.load();
-      await cleo.press('Family');
-      await cleo.sees('Send the recording');
-      await vinto.server.stop();
-      await cleo.press('Send the recording');
-      await cleo.press('Send');
-      await expect.poll(() => cleo.inPage(countKeptRecordings)).toBe(0);
-      await vinto.server.start();
+      await expect.poll(() => dan.inPage(countKeptRecordings)).toBe(1);
+      await dan.load();
+      await dan.press('Lake');
+      await dan.sees('Send the recording');
+      await server.stop();
+      await dan.press('Send the recording');
+      await dan.press('Send');
+      await expect.poll(() => dan.inPage(countKeptRecordings)).toBe(0);
+      await server.start();
+      const messages = async () =>
+        (await server.call(accounts[1], 'watchChannel', { id: 'lake', message_limit: 1 })).page.messages;
       await expect
-        .poll(family.newest, { timeout: 30_000 })
-        .toMatchObject({ attachments: [{ type: 'voiceRecording' }] });
+        .poll(messages, { timeout: 30_000 })
+        .toMatchObject([{ attachments: [{ type: 'voiceRecording' }] }]);
     },
   );
 });
