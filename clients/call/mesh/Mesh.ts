@@ -16,13 +16,12 @@ import { videoLoggerSystem } from '../logger';
 import type { CallMedia } from '../media';
 import type { CallService } from '../service/CallService';
 import type { CallState, WantedLines } from '../state/CallState';
-import { type CallParticipant, ConnectionQuality, hasAudio, STREAM_FIELDS } from '../state/participants';
+import { type CallParticipant, STREAM_FIELDS } from '../state/participants';
 import type { CallTimers } from '../timing';
-import { NO_SPEAKERS, nextSpeakers, qualityOf, type Reading, readStats } from './activity';
 import type { HeadStart } from './HeadStart';
+import { type Line, LineWatch } from './LineWatch';
 import { Link, type Outgoing } from './Link';
-import { aloneFor, hasReturned, NO_SILENCE, nextSilence, outageOf } from './outage';
-import { afterSilence, FIRST_PACE, isTooSmall, nextPace, type Pace, shareOf } from './pace';
+import { FIRST_PACE, type Pace, shareOf } from './pace';
 import { fitsInto, LEAST, planVideo, type VideoCap } from './videoPlan';
 
 interface MeshOptions {
@@ -35,9 +34,7 @@ interface MeshOptions {
   headStart: HeadStart;
 }
 
-interface Peer {
-  sessionId: string;
-  link: Link;
+interface Peer extends Line {
   /** What the other phone last said. */
   wanted: WantedLines;
   paused: VideoTrackType[];
@@ -45,9 +42,6 @@ interface Peer {
   asked: WantedLines;
   /** What it was last told. */
   told?: string;
-  /** All that had come from it at the last look. */
-  received?: number;
-  pace: Pace;
 }
 
 const TRACK_TYPES = Object.values(TrackType);
@@ -71,9 +65,7 @@ export class Mesh {
   /** By the number of their seat. */
   private readonly peers = new Map<number, Peer>();
   private published?: TrackType[] = [];
-  private speakers = NO_SPEAKERS;
-  private silence = NO_SILENCE;
-  private cancelStats?: Cancel;
+  private readonly watch: LineWatch;
   private cancelVouching?: Cancel;
   private isClosed = false;
 
@@ -82,6 +74,13 @@ export class Mesh {
     private record: CallRecord,
     private iceServers: IceServerRecord[],
   ) {
+    this.watch = new LineWatch({
+      ...options,
+      sessionId: options.seat.session_id,
+      lines: () => [...this.peers.values()],
+      onPace: () => this.refresh(),
+      onReturn: () => this.vouch(),
+    });
     this.vouchLater();
   }
 
@@ -91,12 +90,12 @@ export class Mesh {
 
   /** Whether any other phone has been in reach in the last so many milliseconds. */
   wasInReach(limit: number): boolean {
-    return [...this.peers.values()].some(({ link }) => link.isConnected) || aloneFor(this.silence) < limit;
+    return [...this.peers.values()].some(({ link }) => link.isConnected) || this.watch.aloneFor < limit;
   }
 
   /** Once it has been connected, it knows whose line is dead. */
   get isWatchingLines(): boolean {
-    return this.cancelStats !== undefined;
+    return this.watch.hasBegun;
   }
 
   follow(record: CallRecord): void {
@@ -156,7 +155,7 @@ export class Mesh {
 
   close(): void {
     this.isClosed = true;
-    this.cancelStats?.();
+    this.watch.end();
     this.cancelVouching?.();
     for (const { link } of this.peers.values()) link.close();
     this.peers.clear();
@@ -197,7 +196,7 @@ export class Mesh {
         this.refresh();
       },
       onChange: () => {
-        if (link.isConnected && !this.cancelStats) this.scheduleStats();
+        if (link.isConnected) this.watch.begin();
         this.refresh();
       },
       onTrouble: () => service.check(),
@@ -298,92 +297,6 @@ export class Mesh {
     this.options.state.replaceParticipants(
       participants,
       awaited.map(({ sessionId }) => sessionId),
-    );
-  }
-
-  private scheduleStats(): void {
-    const { timers } = this.options;
-    const pause = timers.timing.statsInterval * Math.max(1, this.peers.size / 4);
-    this.cancelStats = timers.after(pause, async () => {
-      const peers = [...this.peers.values()];
-      const reports = await Promise.allSettled(peers.map(({ link }) => link.getStats()));
-      if (this.isClosed) return;
-      const readings = new Map<Peer, Reading>();
-      for (const [index, peer] of peers.entries()) {
-        const report = reports[index];
-        if (report?.status === 'fulfilled' && peer.link.isConnected)
-          readings.set(peer, readStats(report.value));
-      }
-      this.scheduleStats();
-      this.showOutage(readings, pause);
-      this.showActivity(peers, readings);
-    });
-  }
-
-  private showOutage(readings: Map<Peer, Reading>, after: number): void {
-    const { service, state, timers } = this.options;
-    const { silenceLimit } = timers.timing;
-    const heard = new Map<string, boolean>();
-    for (const peer of this.peers.values()) {
-      if (!peer.link.wasConnected) continue;
-      const received = readings.get(peer)?.received;
-      heard.set(peer.sessionId, readings.has(peer) && (!received || received !== peer.received));
-      peer.received = received;
-    }
-    // The answer comes in time to tell whose line it is.
-    if (service.isHealthy && [...heard.values()].includes(false)) service.check();
-    const isServiceAnswering = service.isHealthy && service.silentFor < silenceLimit;
-    const before = this.silence;
-    this.silence = nextSilence(before, { after, heard, isServiceAnswering });
-    state.setOutage(outageOf(this.silence, silenceLimit));
-    if (!hasReturned(before, this.silence, silenceLimit)) return;
-    for (const peer of this.peers.values()) peer.pace = afterSilence(peer.pace);
-    // The next tunnel may come before the other phone's socket is back.
-    this.vouch();
-    // A socket that was opened in the tunnel waits ever longer before it sends a lost packet again.
-    if (!service.isHealthy && aloneFor(before) >= silenceLimit) service.reconnect();
-  }
-
-  private spareSound(peer: Peer, reading: Reading): void {
-    const before = peer.pace;
-    peer.pace = nextPace(before, reading);
-    const [then, now] = [shareOf(before), shareOf(peer.pace)];
-    if (then.share !== now.share || then.isPaused !== now.isPaused) this.refresh();
-    if (isTooSmall(peer.pace, reading)) peer.link.enlarge(reading.lines);
-  }
-
-  private showActivity(peers: Peer[], readings: Map<Peer, Reading>): void {
-    const { seat, state } = this.options;
-    const { isCutOff, lostSessions } = state.values;
-    const levels = new Map([[seat.session_id, 0]]);
-    const qualities = new Map<string, ConnectionQuality>();
-    for (const peer of peers) {
-      const isLost = isCutOff || lostSessions.includes(peer.sessionId);
-      const reading = isLost ? undefined : readings.get(peer);
-      if (peer.link.wasConnected)
-        qualities.set(peer.sessionId, reading ? qualityOf(reading) : ConnectionQuality.POOR);
-      if (!reading) continue;
-      this.spareSound(peer, reading);
-      levels.set(peer.sessionId, reading.theirLevel);
-      levels.set(seat.session_id, Math.max(levels.get(seat.session_id) ?? 0, reading.ownLevel));
-    }
-    // One good link shows that a bad one is not this phone's fault.
-    qualities.set(seat.session_id, Math.max(ConnectionQuality.UNSPECIFIED, ...qualities.values()));
-    for (const participant of state.participants)
-      if (!hasAudio(participant)) levels.delete(participant.sessionId);
-    this.speakers = nextSpeakers(this.speakers, levels);
-    const { speaking, dominant } = this.speakers;
-    state.updateParticipants(
-      Object.fromEntries(
-        state.participants.map(({ sessionId }) => [
-          sessionId,
-          {
-            isSpeaking: speaking.has(sessionId),
-            isDominantSpeaker: sessionId === dominant,
-            connectionQuality: qualities.get(sessionId) ?? ConnectionQuality.UNSPECIFIED,
-          },
-        ]),
-      ),
     );
   }
 }
