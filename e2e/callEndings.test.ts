@@ -78,6 +78,15 @@ async function cutNetwork(ben: Member) {
   await isTold(ben);
 }
 
+async function cutBeforeAnswer(ann: Member, ben: Member) {
+  await losePatience(ann);
+  await ann.goOffline();
+  await ben.press('Accept call');
+  letTimeFly();
+  await ben.sees(TEXTS.calls.lost(['Ann']));
+  await Promise.all([ann, ben].map(isTold));
+}
+
 async function stayAway(ann: Member, ben: Member) {
   await Promise.all([ann, ben].map(losePatience));
   await vinto.server.stop();
@@ -89,6 +98,7 @@ const ENDINGS: [string, 'rings' | 'runs', Ending, 'call again'?][] = [
   ['it is cancelled', 'rings', (ann) => ann.press('Cancel call'), 'call again'],
   ['nobody answers', 'rings', async () => clock.advance(61_000), 'call again'],
   ["the caller's page is closed", 'rings', (ann, ben) => closePage(ann, ben)],
+  ["the caller's network is cut", 'rings', cutBeforeAnswer],
   ['one hangs up', 'runs', (ann) => ann.press('Hang up'), 'call again'],
   ["the other's page is closed", 'runs', (ann, ben) => closePage(ben, ann)],
   ["the other's page is killed", 'runs', (_, ben) => kill(ben)],

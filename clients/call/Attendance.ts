@@ -165,13 +165,15 @@ export class Attendance {
   /** A socket that is soon back is not worth a word. */
   private watchReach(): void {
     const { service, timers } = this.options;
-    timers.after(timers.timing.silenceLimit, () => service.isHealthy || this.showReach(false));
+    timers.after(timers.timing.silenceLimit, () => {
+      const isWaiting = this.isWaitingForAnswer || this.state === CallingState.JOINING;
+      if (isWaiting && service.isLost) this.showReach(false);
+    });
   }
 
-  /** Once phones are connected, their links know better. */
+  /** Once this phone has its seat, the mesh knows whose line is dead. */
   private showReach(isServiceInReach: boolean): void {
-    if (this.mesh?.isWatchingLines || !(this.isWaitingForAnswer || isInCall(this.state))) return;
-    this.options.state.setOutage({ isCutOff: !isServiceInReach, lostSessions: [] });
+    if (!this.mesh) this.options.state.setOutage({ isCutOff: !isServiceInReach, lostSessions: [] });
   }
 
   private breakOff(): void {
@@ -229,6 +231,7 @@ export class Attendance {
   private async enter(prepare?: () => Promise<unknown>): Promise<void> {
     const { sessionId, state: from } = this;
     this.step({ type: 'joinAsked' });
+    this.watchReach();
     try {
       if (this.record) this.options.devices.followSettings(this.record.settings);
       if (prepare) await prepare();

@@ -10,8 +10,11 @@ interface Listener<Outgoing, Incoming> {
 }
 
 /** One socket, watched with pings: a dead line gives no sign by itself. Silent once it is closed or lost. */
-export class LiveSocket<Outgoing, Incoming> {
+export class LiveSocket<Outgoing, Incoming extends { type: string }> {
   isDisconnected = false;
+  /** How many milliseconds the last ping took to be answered. */
+  roundTrip = 0;
+  private readonly pings: number[] = [];
   private readonly socket: Socket<Outgoing | Ping>;
   private cancelTimer?: Cancel;
   private isAwaitingAnswer = true;
@@ -38,6 +41,7 @@ export class LiveSocket<Outgoing, Incoming> {
     if (this.isAwaitingAnswer || this.isDisconnected) return;
     this.isAwaitingAnswer = true;
     this.setTimer(this.timers.timing.pongLimit, () => this.lose());
+    this.pings.push(Date.now());
     this.socket.send({ type: 'ping' });
   }
 
@@ -50,6 +54,7 @@ export class LiveSocket<Outgoing, Incoming> {
 
   private receive(frame: Incoming): void {
     if (this.isDisconnected) return;
+    if (frame.type === 'pong') this.roundTrip = Date.now() - (this.pings.shift() ?? Date.now());
     if (this.isAwaitingAnswer) this.setTimer(this.timers.timing.pingInterval, () => this.ping());
     this.isAwaitingAnswer = false;
     this.listener.onFrame(frame);

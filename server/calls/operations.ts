@@ -171,8 +171,8 @@ export const OPERATIONS: Operations = {
     const call = findCall(service, cid) ?? createCall(service, cid, holder, ring, data);
     if (!rules.memberOf(call, line.userId)) throw noSuchCall();
     if (ring && call.ringSessionId !== session_id) throw new Refused(409, 'That call was started before.');
-    if (!saveCall(service, call)) sendRecord(service, line, call);
     if (rules.seatOf(call, holder)) service.lines.bind(line, cid, session_id);
+    if (!saveCall(service, call)) sendRecord(service, line, call);
     return {};
   }),
 

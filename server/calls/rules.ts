@@ -34,6 +34,7 @@ export interface Seat extends Holder {
   /** Absent while a caller waits for an answer. */
   number?: number;
   tracks: TrackType[];
+  isAway?: boolean;
 }
 
 /** A call as it is stored. The functions here change one in place, and know neither database nor sockets. */

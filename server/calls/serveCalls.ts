@@ -3,19 +3,16 @@ import type { WebSocket } from 'ws';
 import { CALL_SOCKET_PATH } from '../../clients/protocol';
 import { signedOut } from '../circle/ChatTokens';
 import type { Context } from '../context';
-import { DAY, repeatWhileOpen, SECOND } from '../core/clock';
+import { DAY, repeatWhileOpen } from '../core/clock';
+import { isAway, isGone } from './absence';
 import { CallSocket, MAX_FRAME_BYTES } from './CallSocket';
 import { Lines } from './Lines';
-import { type Call, hasRungOut, isUnanswered, memberOf, type Seat, stopRings, unseat } from './rules';
+import { type Call, hasRungOut, memberOf, stopRings, unseat } from './rules';
 import type { Service } from './service';
 import { busyCalls, callsWhere, decline, hasMember, saveCall } from './store';
 
 const WATCH_EVERY_MS = 1000;
 const FORGET_EVERY_MS = 3_600_000;
-/** As long as people wait on a silent phone, as when a train is in a tunnel. */
-const SEAT_KEPT_FOR = 50 * SECOND;
-/** Nobody waits yet, and a phone that died should not go on calling people. */
-const CALLER_KEPT_FOR = 16 * SECOND;
 const LISTED_FOR = 30 * DAY;
 
 function followCircle(service: Service) {
@@ -44,20 +41,20 @@ function followCircle(service: Service) {
   });
 }
 
-/** Ends the rings that nobody answered, and frees the seats of phones that stay away. */
+/** Ends the rings that nobody answered, frees the seats of phones that stay away, and tells of those that fall silent. */
 async function watchCalls(service: Service) {
   const { clock, db, lines } = service;
-  const isGone = (call: Call) => {
-    const limit = isUnanswered(call) ? CALLER_KEPT_FOR : SEAT_KEPT_FOR;
-    return (seat: Seat) => lines.absentFor(call.cid, seat) >= limit;
-  };
-  const due = () =>
-    busyCalls(service).filter((call) => hasRungOut(call, clock.now()) || call.seats.some(isGone(call)));
+  const isDue = (call: Call) =>
+    hasRungOut(call, clock.now()) ||
+    call.seats.some(
+      (seat) => isGone(lines, call, seat) || isAway(lines, call, seat) !== (seat.isAway ?? false),
+    );
+  const due = () => busyCalls(service).filter(isDue);
   if (due().length === 0) return;
   await db.write(() => {
     for (const call of due()) {
       if (hasRungOut(call, clock.now())) stopRings(call);
-      unseat(call, isGone(call));
+      unseat(call, (seat) => isGone(lines, call, seat));
       saveCall(service, call);
     }
   });

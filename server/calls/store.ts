@@ -10,7 +10,8 @@ import {
   type Whole,
 } from '../../clients/protocol';
 import type { Context } from '../context';
-import { type Call, endIfOver, type Member, memberOf, reject, ringingIn } from './rules';
+import { isAway } from './absence';
+import { type Call, endIfOver, type Member, memberOf, reject, ringingIn, type Seat } from './rules';
 import type { Service } from './service';
 
 const isoOf = (time: TimestampNS) => nsToDate(time).toISOString();
@@ -41,6 +42,17 @@ export function userOf({ db }: Context, id: string): Whole<CallUser> {
   return { id, name: row?.name, image: row?.image ?? undefined };
 }
 
+const placeOf = ({ sessionId, userId, isAway }: Seat) => ({
+  session_id: sessionId,
+  user_id: userId,
+  is_away: isAway,
+});
+
+function callerOf({ seats }: Call) {
+  const seat = seats.find(({ number }) => number === undefined);
+  return seat && placeOf(seat);
+}
+
 export const toRecord = (service: Context, call: Call): Whole<CallRecord> => ({
   cid: call.cid,
   created_by: userOf(service, call.creatorId),
@@ -57,9 +69,10 @@ export const toRecord = (service: Context, call: Call): Whole<CallRecord> => ({
       accepted_at: optionalIsoOf(acceptedAt),
     }),
   ),
-  seats: call.seats.flatMap(({ number, sessionId, userId, tracks }): Whole<SeatRecord>[] =>
-    number === undefined ? [] : [{ number, session_id: sessionId, user_id: userId, tracks }],
+  seats: call.seats.flatMap((seat): Whole<SeatRecord>[] =>
+    seat.number === undefined ? [] : [{ ...placeOf(seat), number: seat.number, tracks: seat.tracks }],
   ),
+  caller: callerOf(call),
   live_started_at: optionalIsoOf(call.liveStartedAt),
   live_ended_at: optionalIsoOf(call.liveEndedAt),
 });
@@ -105,6 +118,7 @@ function releaseSeats({ lines, relay }: Service, before: Call | undefined, after
 export function saveCall(service: Service, call: Call): boolean {
   const { db, clock, lines } = service;
   endIfOver(call, clock.now());
+  for (const seat of call.seats) seat.isAway = isAway(lines, call, seat) || undefined;
   const before = findCall(service, call.cid);
   const state = JSON.stringify(call);
   if (state === JSON.stringify(before)) return false;

@@ -23,7 +23,10 @@ interface LineWatchOptions {
   state: CallState;
   service: CallService;
   timers: CallTimers;
+  /** Those that were once connected. */
   lines(): Line[];
+  /** The sessions that were never connected, and whose phones the service does not reach. */
+  missing(): string[];
   /** A line carries more or less than before. */
   onPace(): void;
   /** Somebody is heard again after a long silence. */
@@ -37,19 +40,13 @@ export class LineWatch {
   private cancelLook?: Cancel;
   private hasEnded = false;
 
-  constructor(private readonly options: LineWatchOptions) {}
-
-  get hasBegun(): boolean {
-    return this.cancelLook !== undefined;
+  constructor(private readonly options: LineWatchOptions) {
+    this.lookLater();
   }
 
   /** How long nothing has come from anybody, in milliseconds. */
   get aloneFor(): number {
     return aloneFor(this.silence);
-  }
-
-  begin(): void {
-    if (!this.hasBegun) this.lookLater();
   }
 
   end(): void {
@@ -74,28 +71,27 @@ export class LineWatch {
         readings.set(line, readStats(report.value));
     }
     this.lookLater();
-    this.showOutage(readings, after);
-    this.showActivity(lines, readings);
+    this.showOutage(lines, readings, after);
+    // Screens wait for the list of participants to rest, so connecting must not change it.
+    if (lines.length > 0 || this.speakers !== NO_SPEAKERS) this.showActivity(lines, readings);
   }
 
-  private showOutage(readings: Map<Line, Reading>, after: number): void {
-    const { lines, service, state, timers, onReturn } = this.options;
+  private showOutage(lines: Line[], readings: Map<Line, Reading>, after: number): void {
+    const { missing, service, state, timers, onReturn } = this.options;
     const { silenceLimit } = timers.timing;
     const heard = new Map<string, boolean>();
-    for (const line of lines()) {
-      if (!line.link.wasConnected) continue;
+    for (const line of lines) {
       const received = readings.get(line)?.received;
       heard.set(line.sessionId, readings.has(line) && (!received || received !== line.received));
       line.received = received;
     }
     // The answer comes in time to tell whose line it is.
     if (service.isHealthy && [...heard.values()].includes(false)) service.check();
-    const isServiceAnswering = service.isHealthy && service.silentFor < silenceLimit;
     const before = this.silence;
-    this.silence = nextSilence(before, { after, heard, isServiceAnswering });
-    state.setOutage(outageOf(this.silence, silenceLimit));
+    this.silence = nextSilence(before, { after, heard, isServiceAnswering: service.isAnswering });
+    state.setOutage(outageOf(this.silence, silenceLimit, missing()));
     if (!hasReturned(before, this.silence, silenceLimit)) return;
-    for (const line of lines()) line.pace = afterSilence(line.pace);
+    for (const line of lines) line.pace = afterSilence(line.pace);
     // The next tunnel may come before the other phone's socket is back.
     onReturn();
     // A socket that was opened in the tunnel waits ever longer before it sends a lost packet again.
@@ -118,8 +114,7 @@ export class LineWatch {
     for (const line of lines) {
       const isLost = isCutOff || lostSessions.includes(line.sessionId);
       const reading = isLost ? undefined : readings.get(line);
-      if (line.link.wasConnected)
-        qualities.set(line.sessionId, reading ? qualityOf(reading) : ConnectionQuality.POOR);
+      qualities.set(line.sessionId, reading ? qualityOf(reading) : ConnectionQuality.POOR);
       if (!reading) continue;
       this.spareSound(line, reading);
       levels.set(line.sessionId, reading.theirLevel);

@@ -47,6 +47,8 @@ interface Peer extends Line {
 const TRACK_TYPES = Object.values(TrackType);
 const VIDEO_TYPES: VideoTrackType[] = [TrackType.VIDEO, TrackType.SCREEN_SHARE];
 
+const sessionsOf = (seats: SeatRecord[]) => seats.map(({ session_id }) => session_id);
+
 const streamFields = (streamOf: (type: TrackType) => MediaStream | undefined) =>
   Object.fromEntries(TRACK_TYPES.map((type) => [STREAM_FIELDS[type], streamOf(type)]));
 
@@ -77,7 +79,8 @@ export class Mesh {
     this.watch = new LineWatch({
       ...options,
       sessionId: options.seat.session_id,
-      lines: () => [...this.peers.values()],
+      lines: () => [...this.peers.values()].filter(({ link }) => link.wasConnected),
+      missing: () => sessionsOf(this.awaited.filter(({ is_away }) => is_away)),
       onPace: () => this.refresh(),
       onReturn: () => this.vouch(),
     });
@@ -91,11 +94,6 @@ export class Mesh {
   /** Whether any other phone has been in reach in the last so many milliseconds. */
   wasInReach(limit: number): boolean {
     return [...this.peers.values()].some(({ link }) => link.isConnected) || this.watch.aloneFor < limit;
-  }
-
-  /** Once it has been connected, it knows whose line is dead. */
-  get isWatchingLines(): boolean {
-    return this.watch.hasBegun;
   }
 
   follow(record: CallRecord): void {
@@ -165,6 +163,19 @@ export class Mesh {
     return { cid: this.record.cid, session_id: this.options.seat.session_id };
   }
 
+  /** The caller is there from the start, so that whoever accepts does not see only themselves. Seats count from 1. */
+  private get places(): SeatRecord[] {
+    const { caller, seats } = this.record;
+    return caller ? [...seats, { ...caller, number: 0, tracks: [] }] : seats;
+  }
+
+  /** To whom this phone has yet to connect. */
+  private get awaited(): SeatRecord[] {
+    return this.places.filter(
+      ({ number }) => number === 0 || this.peers.get(number)?.link.wasConnected === false,
+    );
+  }
+
   private memberOf({ user_id }: SeatRecord) {
     return this.record.members.find(({ user }) => user.id === user_id);
   }
@@ -195,10 +206,7 @@ export class Mesh {
         peer.told = undefined;
         this.refresh();
       },
-      onChange: () => {
-        if (link.isConnected) this.watch.begin();
-        this.refresh();
-      },
+      onChange: () => this.refresh(),
       onTrouble: () => service.check(),
     });
     const peer: Peer = {
@@ -272,7 +280,7 @@ export class Mesh {
   }
 
   private show(streams: Streams, types: TrackType[]): void {
-    const participants = this.record.seats.map((seat): CallParticipant => {
+    const participants = this.places.map((seat): CallParticipant => {
       const isOwn = seat.number === this.seatNumber;
       const peer = this.peers.get(seat.number);
       const publishedTracks = isOwn ? types : seat.tracks;
@@ -293,10 +301,6 @@ export class Mesh {
         ...streamFields((type) => (isShown(type) ? source?.[type] : undefined)),
       };
     });
-    const awaited = [...this.peers.values()].filter(({ link }) => !link.wasConnected);
-    this.options.state.replaceParticipants(
-      participants,
-      awaited.map(({ sessionId }) => sessionId),
-    );
+    this.options.state.replaceParticipants(participants, sessionsOf(this.awaited));
   }
 }

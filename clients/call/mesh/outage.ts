@@ -2,13 +2,16 @@ import type { CallValues } from '../state/CallState';
 
 type Outage = Pick<CallValues, 'isCutOff' | 'lostSessions'>;
 
-/** How long nothing has come from each session, and how long the service has answered throughout, in milliseconds. */
+/** How long nothing has come from each session that was once connected, and from the service, in milliseconds. */
 export interface Silence {
   quiet: Map<string, number>;
+  unanswered: number;
+  /** How long the service has answered throughout. */
   answered: number;
 }
 
-export const NO_SILENCE: Silence = { quiet: new Map(), answered: 0 };
+/** A seat has just been taken, and so the service has answered. */
+export const NO_SILENCE: Silence = { quiet: new Map(), unanswered: 0, answered: Number.POSITIVE_INFINITY };
 
 export interface Look {
   /** Milliseconds since the last one. */
@@ -19,11 +22,12 @@ export interface Look {
 }
 
 export function nextSilence(
-  { quiet, answered }: Silence,
+  { quiet, unanswered, answered }: Silence,
   { after, heard, isServiceAnswering }: Look,
 ): Silence {
   return {
     quiet: new Map([...heard].map(([id, isHeard]) => [id, isHeard ? 0 : (quiet.get(id) ?? 0) + after])),
+    unanswered: isServiceAnswering ? 0 : unanswered + after,
     answered: isServiceAnswering ? answered + after : 0,
   };
 }
@@ -37,13 +41,16 @@ export const hasReturned = (before: Silence, now: Silence, limit: number): boole
 
 /**
  * A link tells nothing of whose line is dead. The service does: whoever it still answers is not the one. Just back, it
- * proves nothing yet, for the links take a moment longer.
+ * proves nothing yet, for the links take a moment longer. `missing` are those who were never connected, and whom the
+ * service does not reach either: a slow line takes many seconds to connect, and must not pass for a dead one.
  */
-export function outageOf({ quiet, answered }: Silence, limit: number): Outage {
+export function outageOf(
+  { quiet, unanswered, answered }: Silence,
+  limit: number,
+  missing: string[] = [],
+): Outage {
   const silent = [...quiet].filter(([, ms]) => ms >= limit).map(([id]) => id);
-  const isProven = answered >= limit;
-  return {
-    isCutOff: !isProven && silent.length === quiet.size && (silent.length > 0 || answered === 0),
-    lostSessions: isProven || silent.length < quiet.size ? silent : [],
-  };
+  const isAlone = silent.length === quiet.size && (silent.length > 0 || unanswered >= limit);
+  const isCutOff = isAlone && answered < limit;
+  return { isCutOff, lostSessions: isCutOff ? [] : [...silent, ...missing] };
 }

@@ -94,9 +94,15 @@ export class CallService {
     return this.connection.isHealthy;
   }
 
-  /** Milliseconds since anything came from it. */
-  get silentFor(): number {
-    return Date.now() - this.heardAt;
+  /** It was in reach, and is not any more. A first connection may just be slow to open. */
+  get isLost(): boolean {
+    return !this.isHealthy && this.heardAt > 0;
+  }
+
+  /** A slow line is silent for a round trip at a time. */
+  get isAnswering(): boolean {
+    const { roundTrip = 0 } = this.connection.connection ?? {};
+    return this.isHealthy && Date.now() - this.heardAt < this.timers.timing.silenceLimit + roundTrip;
   }
 
   /** Connects, or checks that the socket still works. */

@@ -73,6 +73,8 @@ export interface SeatRecord {
   session_id: string;
   user_id: string;
   tracks: TrackType[];
+  /** The service has not reached that phone for a moment. */
+  is_away?: boolean;
 }
 
 /** Times are ISO texts. Every change sends the whole record, and a socket delivers them in order. */
@@ -86,6 +88,8 @@ export interface CallRecord {
   settings: CallSettings;
   members: CallMemberRecord[];
   seats: SeatRecord[];
+  /** Who rang, for as long as their phone has not joined. */
+  caller?: Pick<SeatRecord, 'session_id' | 'user_id' | 'is_away'>;
   live_started_at?: string;
   live_ended_at?: string;
 }

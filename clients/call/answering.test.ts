@@ -1,0 +1,93 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { CallingState } from '.';
+import { type CallFamily, eventually, heardIn, type Phone, startCallFamily } from './testing/realCalls';
+import { CALL_TIMING } from './timing';
+
+const { JOINED } = CallingState;
+
+/** All that a phone is told of dead lines, in order. */
+function whatIsTold(phone: Phone) {
+  const told: string[] = [];
+  const tell = (what: string) => told.at(-1) !== what && told.push(what);
+  phone.client.on('call.broken_off', () => tell('broke off'));
+  phone.client.state.calls$.subscribe((calls) => {
+    for (const { state } of calls) {
+      state.isCutOff$.subscribe((isCutOff) => isCutOff && tell('no connection'));
+      state.lostSessions$.subscribe((lost) => {
+        const names = state.participants.flatMap(({ sessionId, name }) =>
+          lost.includes(sessionId) ? [name] : [],
+        );
+        if (lost.length > 0) tell(`${names} has no connection`);
+      });
+    }
+  });
+  return told;
+}
+
+test.each<[string, (family: CallFamily & { anna: Phone; ben: Phone }) => Promise<Phone[]>]>([
+  [
+    "the caller's, before anybody accepts",
+    async ({ anna, ben, pass }) => {
+      const call = await ben.rings(await anna.ring([ben]));
+      anna.line.goDown();
+      await pass(4);
+      await call.join();
+      return [ben, anna];
+    },
+  ],
+  [
+    "the callee's, before the phones are connected",
+    async ({ anna, ben }) => {
+      ben.media.delay('path');
+      anna.media.delay('path');
+      const call = await anna.ring([ben]);
+      await ben.join(call);
+      await eventually(() => call.state.callingState).toBe(JOINED);
+      ben.line.goDown();
+      return [anna, ben];
+    },
+  ],
+])('a line that dies around the moment of answering is told of: %s', async (_whose, die) => {
+  const family = await startCallFamily();
+  const quick = { statsInterval: 20, silenceLimit: 200, watchInterval: 50, outageLimit: 2000 };
+  const [anna, ben] = [await family.phoneOf('Anna', quick), await family.phoneOf('Ben', quick)];
+  const told = new Map([anna, ben].map((phone) => [phone, whatIsTold(phone)]));
+  const [waiting, dead] = await die({ ...family, anna, ben });
+  await family.pass(4);
+  const name = dead!.person.name;
+  await eventually(() => told.get(waiting!)).toEqual([`${name} has no connection`]);
+  expect(waiting!.calls[0]?.state.remoteParticipants.map((each) => each.name)).toEqual([name]);
+  await family.pass(50);
+  await eventually(() => [waiting, dead].map((phone) => told.get(phone!))).toEqual([
+    [`${name} has no connection`, 'broke off'],
+    ['no connection', 'broke off'],
+  ]);
+  expect([...anna.leftovers, ...ben.leftovers]).toEqual([]);
+});
+
+test('nobody is told of a dead line for a slow one, and whoever has a slow one learns that the other is dead', async () => {
+  const { clock, phoneOf } = await startCallFamily();
+  // A fifth of the app's times, and a round trip of more than three seconds.
+  const fifth = Object.fromEntries(Object.entries(CALL_TIMING).map(([name, ms]) => [name, ms / 5]));
+  const lag = 650;
+  const ticking = setInterval(() => void clock.advance(800), 200);
+  onTestFinished(() => clearInterval(ticking));
+  const [anna, ben] = await Promise.all([phoneOf('Anna', fifth, lag), phoneOf('Ben', fifth, lag)]);
+  const told = [anna, ben].map(whatIsTold);
+  const findPath = ben.media.delay('path');
+  const annas = await anna.ring([ben]);
+  const bens = await ben.join(await ben.rings(annas));
+  await sleep(3000);
+  findPath();
+  await eventually(() => [heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+  // With several pings under way there would be an answer every second.
+  ben.line.lag = 0;
+  await sleep(2 * lag);
+  ben.line.lag = lag;
+  await sleep(2 * lag);
+  expect(told).toEqual([[], []]);
+  anna.line.goDown();
+  for (const { media } of [anna, ben]) media.peers[0]?.disconnect();
+  await sleep(3000);
+  expect(told).toEqual([['no connection'], ['Anna has no connection']]);
+});

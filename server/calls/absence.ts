@@ -1,0 +1,17 @@
+import { SECOND } from '../core/clock';
+import type { Lines } from './Lines';
+import { type Call, isUnanswered, type Seat } from './rules';
+
+/** As long as people wait on a silent phone, as when a train is in a tunnel. */
+const SEAT_KEPT_FOR = 50 * SECOND;
+/** Nobody waits yet, and a phone that died should not go on calling people. */
+const CALLER_KEPT_FOR = 16 * SECOND;
+/** A socket that is soon back is not worth a word. */
+const AWAY_AFTER = 3 * SECOND;
+
+export const isGone = (lines: Lines, call: Call, seat: Seat) =>
+  lines.absentFor(call.cid, seat) >= (isUnanswered(call) ? CALLER_KEPT_FOR : SEAT_KEPT_FOR);
+
+/** The others are told of it: a phone that they were never connected to gives no other sign. */
+export const isAway = (lines: Lines, { cid }: Call, seat: Seat) =>
+  !lines.lineOf(cid, seat) && (seat.isAway || lines.absentFor(cid, seat) >= AWAY_AFTER);
