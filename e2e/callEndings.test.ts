@@ -4,6 +4,7 @@ import { CALL_TIMING } from '../clients/call/timing';
 import { TestClock } from '../server/testing';
 import { shortenTimers, WITH_RELAY } from './harness/callProbes';
 import {
+  callers,
   connect,
   gather,
   hearsTones,
@@ -34,13 +35,17 @@ async function closePage({ page }: Member, other: Member) {
   await isFree(other);
 }
 
-const kill = async ({ page }: Member) => {
+async function crash({ page }: Member) {
   const devTools = await page.context().newCDPSession(page);
   devTools.send('Page.crash').catch(() => {});
   await page.waitForEvent('crash');
   await page.close();
+}
+
+async function kill(ben: Member) {
+  await crash(ben);
   letTimeFly();
-};
+}
 
 /** A call covers the settings, so it takes a second tab. The first finds out when it next asks who its user is. */
 async function signOut(ben: Member) {
@@ -130,3 +135,21 @@ test.each(ENDINGS)(
     if (again) ready = [ann, ben];
   },
 );
+
+test('whoever calls again after their page was killed is heard, and nobody is told of the call before', async () => {
+  const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
+  await connect('Voice call', ann, ben);
+  await hearsVoices(ben, 1);
+  const address = ann.page.url();
+  await crash(ann);
+  await ben.sees(TEXTS.calls.lost(['Ann']));
+  const page = await ann.page.context().newPage();
+  await page.goto(address);
+  await page.getByTestId('channel-preview-title').click();
+  await ann.press('Voice call', page);
+  await ben.press('Accept call');
+  await hearsVoices(ben, 1);
+  await ben.press('Hang up');
+  await isFree(ben);
+  await ben.seesNo(TEXTS.calls.brokenOff);
+});

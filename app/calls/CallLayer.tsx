@@ -36,12 +36,16 @@ export function CallLayer({ client, children }: PropsWithChildren<{ client?: Dra
   );
 }
 
-/** Without it one would stand in the chat again and not know why. */
+/** Without it one would stand in the chat again and not know why. Whoever is called again at once needs no word. */
 function BrokenOffAlert({ client }: { client: DravelVideoClient }) {
-  useEffect(() => {
-    const tell = () => showAlert(TEXTS.calls.brokenOff, TEXTS.calls.brokenOffText);
-    return client.on('call.broken_off', tell);
-  }, [client]);
+  useEffect(
+    () =>
+      client.on('call.broken_off', () => {
+        if (client.state.calls.some(({ ringing }) => ringing)) return;
+        showAlert(TEXTS.calls.brokenOff, TEXTS.calls.brokenOffText);
+      }),
+    [client],
+  );
   return null;
 }
 

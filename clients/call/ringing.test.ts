@@ -144,6 +144,55 @@ test.each<[string, (talk: Talk) => unknown]>([
   expect([talk.annas.state.callingState, talk.bens.state.participants]).toEqual([LEFT, []]);
 });
 
+test.each(['rang', 'talked'])(
+  'whoever calls again after their app died while it %s is heard at once',
+  async (when) => {
+    const { phoneOf, pass } = await startCallFamily();
+    const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+    const old = await ben.rings(await anna.ring([ben]));
+    if (when === 'talked') await old.join();
+    anna.line.goDown();
+    await pass(0);
+    const again = await phoneOf(anna.person);
+    const call = await again.ring([ben]);
+    await eventually(() => ben.calls.map(({ cid }) => cid)).toEqual([call.cid]);
+    await ben.join(call);
+    await eventually(() => heardIn(call)).toEqual(['Ben']);
+  },
+);
+
+test('an app that starts anew is soon out of the call in which it died', async () => {
+  const { phoneOf, talking, pass } = await startCallFamily();
+  const { anna, bens } = await talking();
+  anna.line.goDown();
+  await pass(0);
+  await phoneOf(anna.person);
+  await pass(4);
+  expect(bens.state.endedAt).toBeUndefined();
+  await pass(1);
+  await eventually(() => bens.state.endedAt).toBeDefined();
+});
+
+test('a call in another window or on another phone goes on when one starts the app again, and calls from there', async () => {
+  const { phoneOf, server, talking, pass } = await startCallFamily();
+  const { anna, annas, bens } = await talking();
+  const cleo = await phoneOf('Cleo');
+  for (const person of [anna.person, await server.secondPhone(anna.person)])
+    await cleo.rings(await (await phoneOf(person)).ring([cleo]));
+  // The ring goes out on the new socket before the phone has taken its seat again.
+  anna.line.cut();
+  await anna.ring([cleo]);
+  // A window that is between two sockets comes back in time.
+  anna.line.goDown();
+  await pass(0);
+  await phoneOf(anna.person);
+  await pass(4);
+  anna.line.isDown = false;
+  await eventually(() => annas.state.callingState).toBe(JOINED);
+  await pass(30);
+  expect([heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+});
+
 test('a ring ends when it is cancelled, after a minute, and when its caller is gone', async () => {
   const { phoneOf, pass } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];

@@ -8,6 +8,7 @@ import {
 import type { Caller } from '../circle/ChatTokens';
 import { MemberSocket } from '../circle/MemberSocket';
 import { parse, Refused, refusalFor } from '../core/errors';
+import { abandonSeats } from './absence';
 import type { Line } from './Lines';
 import { OPERATIONS, type Operation } from './operations';
 import { passSignal } from './passSignal';
@@ -38,7 +39,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
     return this.line?.sessions.size ? SEATED_SILENCE_MS : super.longestSilenceMs;
   }
 
-  protected async enter({ userId, phoneId }: Caller, { host }: Frame<'hello'>) {
+  protected async enter({ userId, phoneId }: Caller, { host, is_new }: Frame<'hello'>) {
     const { service } = this;
     const line: Line = {
       userId,
@@ -53,7 +54,9 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
     service.lines.add(line);
     // As a write, the welcome has its exact place among the changes.
     await service.db.write(() => {
-      const calls = busyCalls(service)
+      const busy = busyCalls(service);
+      if (is_new) abandonSeats(service.lines, busy, phoneId);
+      const calls = busy
         .filter(
           (call) =>
             memberOf(call, userId)?.ring === 'ringing' || call.seats.some((seat) => seat.phoneId === phoneId),

@@ -22,6 +22,7 @@ const keyOf = (cid: string, sessionId: string) => `${cid} ${sessionId}`;
 export class Lines {
   private readonly open = new Set<Line>();
   private readonly absentSince = new Map<string, TimestampNS>();
+  private readonly abandoned = new Set<string>();
   private readonly startedAt: TimestampNS;
 
   constructor(private readonly clock: Clock) {
@@ -57,6 +58,7 @@ export class Lines {
 
   unbind(cid: string, sessionId: string) {
     this.absentSince.delete(keyOf(cid, sessionId));
+    this.abandoned.delete(keyOf(cid, sessionId));
     this.lineOf(cid, { sessionId })?.sessions.delete(cid);
   }
 
@@ -72,6 +74,18 @@ export class Lines {
   /** Somebody else still hears this seat, if its own socket is gone. */
   vouchFor(cid: string, seat: Holder) {
     if (!this.lineOf(cid, seat)) this.markAbsent(cid, seat.sessionId);
+  }
+
+  /** The phone's app has started anew. A seat without a socket then counts as absent for so long. */
+  abandon(cid: string, seat: Holder, absentFor: TimestampNS) {
+    if (this.lineOf(cid, seat)) return;
+    this.markAbsent(cid, seat.sessionId, absentFor);
+    this.abandoned.add(keyOf(cid, seat.sessionId));
+  }
+
+  /** Whether its phone's app has started anew, and no window of it has taken the seat again. */
+  isAbandoned(cid: string, { sessionId }: Holder) {
+    return this.abandoned.has(keyOf(cid, sessionId));
   }
 
   private markAbsent(cid: string, sessionId: string, already = 0) {

@@ -138,6 +138,14 @@ function requireFewCalls(service: Service, { userId }: Line, cid: string) {
     throw new Refused(429, 'You are in too many calls. Leave one first.');
 }
 
+/** Whoever rings from a phone whose app has died is no longer in the call that it left behind. */
+function leaveDeadSeats(service: Service, { phoneId }: Line) {
+  for (const call of busyCalls(service)) {
+    rules.unseat(call, (seat) => seat.phoneId === phoneId && service.lines.isAbandoned(call.cid, seat));
+    saveCall(service, call);
+  }
+}
+
 /** People who called each other at once have had one call, and missed none. */
 function mergeIfCrossed(service: Service, call: rules.Call) {
   if (!busyCalls(service).some((other) => rules.isCrossedBy(call, other))) return;
@@ -173,6 +181,8 @@ export const OPERATIONS: Operations = {
     if (ring && call.ringSessionId !== session_id) throw new Refused(409, 'That call was started before.');
     if (rules.seatOf(call, holder)) service.lines.bind(line, cid, session_id);
     if (!saveCall(service, call)) sendRecord(service, line, call);
+    // Only now, so that the others hear of the new ring before the old call ends.
+    if (ring) leaveDeadSeats(service, line);
     return {};
   }),
 

@@ -72,6 +72,7 @@ export const FRAMES: Takes<CallClientFrame> = taking(
       key: z.string(),
       token: z.string(),
       host: z.string().regex(/^[\w.:-]{1,253}$/),
+      is_new: z.boolean().optional(),
     }),
     z.object({ type: z.literal('ping') }),
     z.object({ type: z.literal('request'), id: z.int(), name: z.string(), body: z.unknown() }),

@@ -49,6 +49,11 @@ export class LineWatch {
     return aloneFor(this.silence);
   }
 
+  /** Whether something has come from that session of late. */
+  hears(sessionId: string): boolean {
+    return (this.silence.quiet.get(sessionId) ?? 0) < this.options.timers.timing.silenceLimit;
+  }
+
   end(): void {
     this.hasEnded = true;
     this.cancelLook?.();

@@ -236,7 +236,9 @@ export class Mesh {
   }
 
   private vouch(): void {
-    const seats = [...this.peers].flatMap(([number, { link }]) => (link.isConnected ? [number] : []));
+    // A link counts as connected for some seconds after the other phone's app has died.
+    const isHeard = ({ link, sessionId }: Peer) => link.isConnected && this.watch.hears(sessionId);
+    const seats = [...this.peers].flatMap(([number, peer]) => (isHeard(peer) ? [number] : []));
     if (seats.length > 0) this.options.service.tell('vouch', { ...this.session, seats });
     this.cancelVouching?.();
     this.vouchLater();

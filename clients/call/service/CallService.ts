@@ -76,7 +76,7 @@ export class CallService {
       isPatient: true,
       timers,
       openSocket: openSocket ?? ((handlers) => openWebSocket(address, handlers, WebSocket)),
-      hello: (token) => ({ type: 'hello', key, token, host: hostOf(baseURL) }),
+      hello: (token) => ({ type: 'hello', key, token, host: hostOf(baseURL), is_new: this.heardAt === 0 }),
       onFrame: (frame) => this.receive(frame),
       onStatus: ({ isHealthy, refusal }) => {
         if (isHealthy) for (const pending of this.pending.values()) this.ask(pending);

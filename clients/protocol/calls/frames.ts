@@ -87,8 +87,11 @@ export type CallNotice =
   | { type: 'call.permission_request'; user: CallUser; permissions: Capability[] };
 
 export type CallClientFrame =
-  /** `host` is the name under which this phone reaches the server, and so its relay. */
-  | { type: 'hello'; key: string; token: string; host: string }
+  /**
+   * `host` is the name under which this phone reaches the server, and so its relay. An app that has just started `is_new`:
+   * whatever seat it had is dead.
+   */
+  | { type: 'hello'; key: string; token: string; host: string; is_new?: boolean }
   | { type: 'ping' }
   | { type: 'request'; id: number; name: string; body: unknown }
   | { type: 'signal'; cid: string; to: number; signal: Signal };
