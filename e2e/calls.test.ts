@@ -13,6 +13,7 @@ import {
   signInToCall,
 } from './harness/calls';
 import { makeChat } from './harness/familyChat';
+import { loseSocketsInSleep } from './harness/iphone/sleep';
 import { setUpJourney } from './harness/journey';
 
 const vinto = setUpJourney(WITH_RELAY, SLOW_CAMERA);
@@ -87,6 +88,21 @@ test('a call rings on both phones, and answering on one silences the other', asy
   await tablet.press('Accept call');
   await isFree(ben);
   await Promise.all([hearsVoices(ann, 1), hearsVoices(tablet, 1)]);
+});
+
+test('a phone that slept rings as soon as somebody looks at it', async () => {
+  const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
+  await ben.page.addInitScript(loseSocketsInSleep);
+  await ben.page.reload();
+  await ann.press('Voice call');
+  await ben.sees(overlayOf(ben));
+  await ann.press('Cancel call');
+  await isFree(ben);
+  await ben.goToBackground();
+  await ben.comeToFront();
+  await ann.press('Voice call');
+  // The next ping would find the socket dead after 25 s.
+  await overlayOf(ben).waitFor({ timeout: 10_000 });
 });
 
 test('a second call leaves the first alone, and rings once that is over', async () => {

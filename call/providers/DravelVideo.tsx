@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useEffect } from 'react';
 import type { DravelVideoClient } from '../../clients/call';
-import { followNetwork, onNetworkSwitch, PageDirection } from '../../platform';
+import { appState, followNetwork, onNetworkSwitch, PageDirection } from '../../platform';
 import { BusyTonePlayer } from './audio/BusyTonePlayer';
 import { DravelVideoProvider, type DravelVideoProviderProps } from './bindings/contexts';
 import { translations } from './i18n/translations';
@@ -40,6 +40,7 @@ export function DravelVideo({
 }: PropsWithChildren<DravelVideoProps>) {
   useEffect(() => reportNetwork(client), [client]);
   useEffect(() => onNetworkSwitch(() => client.onNetworkSwitch()), [client]);
+  useEffect(() => appState.onActive(() => client.onWake()), [client]);
   return (
     <DravelVideoProvider {...texts} client={client} translationsOverrides={translationsOverrides}>
       <PushRegister />

@@ -132,6 +132,11 @@ export class DravelVideoClient {
     this.service.reconnect();
   }
 
+  /** The app is in front again, and a call must ring at once. */
+  onWake(): void {
+    this.service.wake();
+  }
+
   /** Hangs up, releases every device and closes the client for good. */
   async disconnectUser(): Promise<void> {
     if (DravelVideoClient.shared === this) DravelVideoClient.shared = undefined;

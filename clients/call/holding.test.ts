@@ -51,6 +51,13 @@ test.each<[string, (talk: Talk) => unknown]>([
   expect(bens.state.remoteParticipants[0]?.videoStream).toBe(before?.videoStream);
 });
 
+test('a socket that was heard a moment ago outlasts a look at another app', async () => {
+  const { ben } = await (await startCallFamily()).talking();
+  ben.client.onWake();
+  await ben.client.queryCalls();
+  expect(ben.line.socketsOpened).toBe(1);
+});
+
 test('media that still flow outlast a long absence of the server, and a mute meanwhile is told afterwards', async () => {
   const { server, talking } = await startCallFamily();
   const { annas, bens } = await talking({ outageLimit: 20, watchInterval: 20, requestLimit: 1000 });

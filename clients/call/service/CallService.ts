@@ -110,6 +110,13 @@ export class CallService {
     if (!this.isEnded && this.isOnline) this.connection.open(this.tokens).catch(() => {});
   }
 
+  /** After a sleep a socket can be dead without a sign. One that was heard a moment ago is only asked. */
+  wake(): void {
+    const isStale = Date.now() - this.heardAt > this.timers.timing.pongLimit;
+    if (this.isHealthy && isStale) this.reconnect();
+    else this.check();
+  }
+
   /** Does nothing while no socket is wanted. */
   reconnect(): void {
     this.connection.reconnect();
