@@ -14,6 +14,7 @@ import {
 } from './harness/calls';
 import { makeChat } from './harness/familyChat';
 import { loseSocketsInSleep } from './harness/iphone/sleep';
+import { wantPressForEachSound } from './harness/iphone/sound';
 import { setUpJourney } from './harness/journey';
 
 const vinto = setUpJourney(WITH_RELAY, SLOW_CAMERA);
@@ -103,6 +104,19 @@ test('a phone that slept rings as soon as somebody looks at it', async () => {
   await ann.press('Voice call');
   // The next ping would find the socket dead after 25 s.
   await overlayOf(ben).waitFor({ timeout: 10_000 });
+});
+
+test('on an iPhone an app that was touched once rings', async () => {
+  const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
+  await ben.page.addInitScript(wantPressForEachSound);
+  await ben.page.reload();
+  await ben.press('Settings');
+  await ann.press('Voice call');
+  await hearsTones(ben, 'ring');
+  await ann.press('Cancel call');
+  await isFree(ben);
+  await ann.press('Voice call');
+  await hearsTones(ben, 'ring');
 });
 
 test('a second call leaves the first alone, and rings once that is over', async () => {

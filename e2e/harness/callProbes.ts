@@ -19,7 +19,8 @@ function watchDevices() {
   window.callWatch = { tracks: [], sounds: [], peers: [] };
   const { play } = HTMLMediaElement.prototype;
   HTMLMediaElement.prototype.play = function () {
-    window.callWatch.sounds.push(this);
+    const { sounds } = window.callWatch;
+    if (!sounds.includes(this)) sounds.push(this);
     return play.call(this);
   };
   // Every other way would use the machine's own network. One that a test has made for itself is free to be tried.

@@ -5,7 +5,7 @@ import { showStream } from './video/showStream';
 
 test('a ring that the browser refuses begins with the next press, unless it has stopped', async () => {
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue();
-  const press = () => window.dispatchEvent(new PointerEvent('pointerup'));
+  const press = () => window.dispatchEvent(new MouseEvent('click'));
   play.mockRejectedValueOnce(new DOMException('Untouched', 'NotAllowedError'));
   await tones.play('ring');
   press();
