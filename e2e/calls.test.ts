@@ -13,9 +13,11 @@ import {
   signInToCall,
 } from './harness/calls';
 import { makeChat } from './harness/familyChat';
+import { interruptCall } from './harness/iphone/interruption';
 import { loseSocketsInSleep } from './harness/iphone/sleep';
 import { wantPressForEachSound } from './harness/iphone/sound';
 import { setUpJourney } from './harness/journey';
+import type { Member } from './harness/Vinto';
 
 const vinto = setUpJourney(WITH_RELAY, SLOW_CAMERA);
 
@@ -117,6 +119,32 @@ test('on an iPhone an app that was touched once rings', async () => {
   await isFree(ben);
   await ann.press('Voice call');
   await hearsTones(ben, 'ring');
+});
+
+test.each([
+  [
+    'a phone call',
+    async (ben: Member) => {
+      await ben.goToBackground();
+      await ben.page.evaluate(interruptCall);
+      await ben.comeToFront();
+    },
+  ],
+  [
+    'Siri',
+    async (ben: Member) => {
+      await ben.page.evaluate(interruptCall);
+      await ben.press('Turn microphone off');
+      await ben.press('Turn microphone on');
+    },
+  ],
+])('on an iPhone both hear each other again after %s', async (_what, interrupt) => {
+  const [ann, ben] = await callers(vinto, ['Ann', 'Ben']);
+  await connect('Voice call', ann, ben);
+  await Promise.all([hearsVoices(ann, 1), hearsVoices(ben, 1)]);
+  await interrupt(ben);
+  await Promise.all([hearsVoices(ann, 1), hearsVoices(ben, 1)]);
+  await holdsOpen(ben, 'audio');
 });
 
 test('a second call leaves the first alone, and rings once that is over', async () => {

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import type { Call } from '../../../clients/call';
 import { appState, onPageClose, pictureInPicture } from '../../../platform';
 import { useCall } from '../bindings/contexts';
+import { reviveMicrophone } from './reviveMicrophone';
 
 function pauseCameraOutOfSight({ camera }: Call) {
   let resume: (() => void) | undefined;
@@ -32,6 +33,7 @@ function pauseCameraOutOfSight({ camera }: Call) {
 export function AppStateListener() {
   const call = useCall();
   useEffect(() => call && pauseCameraOutOfSight(call), [call]);
+  useEffect(() => call && reviveMicrophone(call), [call]);
   useEffect(() => call && onPageClose(() => void call.leave().catch(() => {})), [call]);
   return null;
 }
