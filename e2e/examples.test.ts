@@ -39,13 +39,14 @@ test('the example of the call kit rings the app, talks, and is free again', asyn
     vinto.host(dora, 'Example', { otherId: emil.id }, READY_TO_CALL),
     signInToCall(vinto, emil),
   ]);
-  await host.press('Call');
-  await app.press('Accept call');
-  await Promise.all([hearsVoices(host, 1), hearsVoices(app, 1)]);
-
-  const hangUp = host.page.getByTestId('hang-up-call');
-  await hangUp.click();
-  await host.seesNo(hangUp);
+  for (const way of ['Hang up', 'Back']) {
+    await host.press('Call');
+    await app.press('Accept call');
+    await Promise.all([hearsVoices(host, 1), hearsVoices(app, 1)]);
+    await host.press(way);
+    await holdsOpen(host);
+    await isFree(app);
+  }
   await host.page.getByRole('button', { name: 'Call', exact: true }).click({ trial: true });
 });
 

@@ -18,7 +18,10 @@ export interface DravelCallProps {
   call: Call;
 }
 
-/** Makes a call the current one below it, and does the work that goes with it: that starts before the screens' own. */
+/**
+ * Makes a call the current one below it, and does the work that goes with it: that starts before the screens' own. The
+ * call goes on without this view, until `call.leave()`.
+ */
 export function DravelCall({ call, children }: PropsWithChildren<DravelCallProps>) {
   return (
     <DravelCallProvider call={call}>

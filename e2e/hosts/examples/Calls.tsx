@@ -28,6 +28,7 @@ function Ringing() {
   return (
     <DravelCall call={call}>
       <RingingCallContent />
+      <Button title="Back" onPress={() => call.leave()} />
     </DravelCall>
   );
 }
