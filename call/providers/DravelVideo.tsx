@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useEffect } from 'react';
 import type { DravelVideoClient } from '../../clients/call';
-import { appState, followNetwork, onNetworkSwitch, PageDirection } from '../../platform';
+import { appState, deviceUse, followNetwork, onNetworkSwitch, PageDirection } from '../../platform';
 import { BusyTonePlayer } from './audio/BusyTonePlayer';
 import { DravelVideoProvider, type DravelVideoProviderProps } from './bindings/contexts';
 import { translations } from './i18n/translations';
@@ -30,6 +30,15 @@ function reportNetwork({ dravelClient }: DravelVideoClient) {
   };
 }
 
+/** A phone sleeps while the app is out of sight, and a computer while nobody touches it. */
+function reportWaking(client: DravelVideoClient) {
+  const wake = () => client.onWake();
+  const undos = [appState.onActive(wake), deviceUse.onReturn(wake)];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
 /** The root of the call kit: everything that shows a call stands inside it. */
 export function DravelVideo({
   children,
@@ -40,7 +49,7 @@ export function DravelVideo({
 }: PropsWithChildren<DravelVideoProps>) {
   useEffect(() => reportNetwork(client), [client]);
   useEffect(() => onNetworkSwitch(() => client.onNetworkSwitch()), [client]);
-  useEffect(() => appState.onActive(() => client.onWake()), [client]);
+  useEffect(() => reportWaking(client), [client]);
   return (
     <DravelVideoProvider {...texts} client={client} translationsOverrides={translationsOverrides}>
       <PushRegister />

@@ -37,6 +37,28 @@ describe('the root', () => {
     expect(told).toEqual(['offline online offline online', 'offline online']);
   });
 
+  test('has a client look for its socket when the app, or somebody at the device, is back', async () => {
+    const { client } = await startFakeCall();
+    const wake = vi.spyOn(client, 'onWake');
+    const { unmount } = mount(<DravelVideo client={client} />);
+    setInFront(false);
+    setInFront(true);
+    expect(wake).toHaveBeenCalledOnce();
+    const move = () => window.dispatchEvent(new PointerEvent('pointermove'));
+    onTestFinished(() => {
+      vi.useRealTimers();
+      move();
+    });
+    vi.useFakeTimers({ toFake: ['Date'] });
+    vi.setSystemTime(Date.now() + 600_000);
+    move();
+    expect(wake).toHaveBeenCalledTimes(2);
+    unmount();
+    setInFront(false);
+    setInFront(true);
+    expect(wake).toHaveBeenCalledTimes(2);
+  });
+
   async function rejections(isCreatedByMe: boolean) {
     const { client, service } = await startFakeCall({ isCreatedByMe });
     const play = vi.spyOn(CallKitConfig, 'playBusyTone').mockResolvedValue();
