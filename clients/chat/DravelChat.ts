@@ -15,7 +15,8 @@ import { Hydrator } from './messages/Hydrator';
 import { NotificationManager } from './notifications/NotificationManager';
 import type { AbstractOfflineDB } from './offline/AbstractOfflineDB';
 import { LastingOutbox } from './offline/LastingOutbox';
-import type { Outbox } from './offline/Outbox';
+import { Outbox } from './offline/Outbox';
+import { NOTHING_KEPT } from './offline/TaskStore';
 import { PollManager } from './polls/PollManager';
 import type { ChatUser, Command, Message, Reaction } from './records';
 import { ReminderManager } from './reminders/ReminderManager';
@@ -101,6 +102,7 @@ export class DravelChat {
 
   private readonly events = new Emitter();
   private readonly lastingOutbox?: LastingOutbox;
+  private passingOutbox = new Outbox(this, NOTHING_KEPT);
   private sessionUserId?: string;
 
   /** Makes no request. */
@@ -136,9 +138,9 @@ export class DravelChat {
     return this.userId ? this.users.get(this.userId) : undefined;
   }
 
-  /** Where actions wait for as long as it takes, also across a restart. */
-  get outbox(): Outbox | undefined {
-    return this.offlineDb?.outbox ?? this.lastingOutbox?.outbox;
+  /** Where actions wait for the connection for as long as it takes: across a restart, too, where something keeps them. */
+  get outbox(): Outbox {
+    return this.offlineDb?.outbox ?? this.lastingOutbox?.outbox ?? this.passingOutbox;
   }
 
   private get identification(): string {
@@ -192,6 +194,8 @@ export class DravelChat {
     this.api.session = undefined;
     this.userId = undefined;
     this.lastingOutbox?.end();
+    void this.passingOutbox.stop();
+    this.passingOutbox = new Outbox(this, NOTHING_KEPT);
     this.wsConnection.end();
     this.networkConnection.setWanted(false);
     this.timers.stop();

@@ -3,8 +3,6 @@ import { Timers as AnyTimers, CONNECTION_TIMING } from '../shared';
 /** The client's pauses and limits, in milliseconds. */
 export const DEFAULT_TIMING = {
   ...CONNECTION_TIMING,
-  /** How long a message waits for the connection before it fails. */
-  reconnectionGrace: 120_000,
   /** How long a message that was sent at once waits for the card of its link. */
   linkCardLimit: 3000,
   /** How long a text that someone has paused in is kept from the draft of another phone. */

@@ -60,7 +60,7 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
 
   /** Closed on purpose, as in the background: the network may well be there. */
   get isResting(): boolean {
-    return !this.tokens && this.wasHealthy;
+    return !this.tokens;
   }
 
   private get wasHealthy(): boolean {

@@ -154,7 +154,7 @@ export class ChannelMessages {
 
   /** An outbox keeps a failed message apart from the others, and would bring it back at the next start. */
   private forgetFailure(id: string): void {
-    this.channel.getClient().outbox?.forgetFailure(id);
+    this.channel.getClient().outbox.forgetFailure(id);
   }
 
   private showRecord(record: MessageRecord): Message {

@@ -1,5 +1,4 @@
 import { noNetworkError } from '../../shared';
-import { DEFAULT_TIMING } from '../Timers';
 import { compose, eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
 
 const family = withRealFamily();
@@ -78,80 +77,59 @@ test('a failed message that had arrived after all turns received', async () => {
   await eventually(() => annas.messagePaginator.items).toMatchObject([{ text: 'once', status: 'received' }]);
 });
 
-test('messages outlast a connection that is back in a moment, and keep their order', async () => {
-  const { anna, annas, bens } = await family().pair({ client: { timing: { reconnectionGrace: 60_000 } } });
-  anna.line.goDown();
-  const sending = Promise.all(['one', 'two'].map((text) => say(annas, text)));
-  await eventually(() => anna.line.socketsOpened).toBeGreaterThan(2);
-  expect(annas.messagePaginator.items).toMatchObject([{ status: 'sending' }, { status: 'sending' }]);
-  anna.line.isDown = false;
-  await sending;
-  await eventually(() => textsOf(bens)).toEqual(['one', 'two']);
-});
-
+/** Two messages without a connection. Hours later by the clock, it is back. */
 async function enterTunnel() {
-  const pair = await family().pair({
-    client: { timing: { reconnectionGrace: DEFAULT_TIMING.reconnectionGrace } },
-  });
+  const pair = await family().pair();
   const { anna, annas } = pair;
   anna.line.goDown();
   anna.client.networkConnection.state.next({ isOnline: false });
-  const outcomes = Promise.allSettled(['one', 'two'].map((text) => say(annas, text)));
+  const sent = Promise.all(['one', 'two'].map((text) => say(annas, text)));
   await eventually(() => anna.line.socketsOpened).toBeGreaterThan(3);
-  async function leaveAfter(seconds: number) {
+  expect(annas.messagePaginator.items).toMatchObject([{ status: 'sending' }, { status: 'sending' }]);
+  async function leave() {
     const { now } = Date;
-    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + seconds * 1000);
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 3 * 3_600_000);
+    onTestFinished(() => clock.mockRestore());
     anna.line.isDown = false;
-    await outcomes;
-    clock.mockRestore();
+    await sent;
   }
-  return { ...pair, leaveAfter };
+  return { ...pair, leave };
 }
 
-test.each([
-  { seconds: 100, status: 'received' },
-  { seconds: 125, status: 'failed' },
-])('messages written in a tunnel of $seconds s end as $status', async ({ seconds, status }) => {
-  const { annas, leaveAfter } = await enterTunnel();
-  expect(annas.messagePaginator.items).toMatchObject([{ status: 'sending' }, { status: 'sending' }]);
-  await leaveAfter(seconds);
-  expect(annas.messagePaginator.items).toMatchObject([
-    { status, text: 'one' },
-    { status, text: 'two' },
-  ]);
+test('messages outlast hours without a connection, and keep their order', async () => {
+  const { bens, leave } = await enterTunnel();
+  await leave();
+  await eventually(() => textsOf(bens)).toEqual(['one', 'two']);
 });
 
 test('a message that is deleted in a tunnel goes at once, and is never sent', async () => {
-  const { annas, bens, leaveAfter } = await enterTunnel();
+  const { annas, bens, leave } = await enterTunnel();
   await annas.messageOperations.delete({ localMessage: annas.messagePaginator.items![0]! });
   expect(textsOf(annas)).toEqual(['two']);
-  await leaveAfter(0);
+  await leave();
   await eventually(() => textsOf(bens)).toEqual(['two']);
 });
 
-test.each([
-  { seconds: 100, status: 'received' },
-  { seconds: 125, status: 'failed' },
-])(
-  'edits in a tunnel of $seconds s show at once, and only the last ends as $status',
-  async ({ seconds, status }) => {
-    const { annas, leaveAfter } = await enterTunnel();
-    const [first, second] = annas.messagePaginator.items!;
-    const edits = [
-      { ...first!, text: 'uno' },
-      { ...second!, text: 'due' },
-      { ...second!, text: 'dos' },
-    ].map((localMessage) => annas.messageOperations.update({ localMessage }));
-    expect(textsOf(annas)).toEqual(['uno', 'dos']);
-    await leaveAfter(seconds);
-    await Promise.all(edits);
-    expect(annas.messagePaginator.items).toMatchObject([
-      { status, text: 'uno' },
-      { status, text: 'dos' },
-    ]);
-    expect(annas.messagePaginator.items!.filter((each) => each.message_text_updated_at)).toEqual([]);
-  },
-);
+test('edits in a tunnel show at once, and only the last words are sent, as a new message', async () => {
+  const { annas, bens, leave } = await enterTunnel();
+  const [first, second] = annas.messagePaginator.items!;
+  const edits = [
+    { ...first!, text: 'uno' },
+    { ...second!, text: 'due' },
+    { ...second!, text: 'dos' },
+  ].map((localMessage) => annas.messageOperations.update({ localMessage }));
+  expect(textsOf(annas)).toEqual(['uno', 'dos']);
+  await leave();
+  await Promise.all(edits);
+  await eventually(() => textsOf(bens)).toEqual(['uno', 'dos']);
+  expect(bens.messagePaginator.items!.filter((each) => each.message_text_updated_at)).toEqual([]);
+});
+
+test('what is done while nobody is connected is refused, and does not wait for whoever signs in next', async () => {
+  const { anna, annas } = await family().pair();
+  await anna.client.disconnectUser();
+  await expect(say(annas, 'Too late')).rejects.toThrow('You are not connected');
+});
 
 test('an upload that finds no connection is tried again', async () => {
   const { annas } = await family().pair();
@@ -162,11 +140,12 @@ test('an upload that finds no connection is tried again', async () => {
 
 test('a failed message keeps its place, and can be retried, edited or deleted', async () => {
   const { anna, annas, bens } = await family().pair();
-  anna.line.goDown();
-  await Promise.allSettled(['retried', 'edited', 'deleted'].map((text) => say(annas, text)));
+  for (const text of ['retried', 'edited', 'deleted']) {
+    anna.line.refuse('sendMessage');
+    await expect(say(annas, text)).rejects.toThrow();
+  }
   const [retried, edited, deleted] = annas.messagePaginator.items!;
   await say(bens, 'later');
-  anna.line.isDown = false;
   await eventually(() => textsOf(annas)).toEqual(['retried', 'edited', 'deleted', 'later']);
 
   const operations = annas.messageOperations;
@@ -206,7 +185,7 @@ test('a reaction shows at once, changes nothing else, and goes back when it fail
   expect((await anna.client.queryReactionsAndHydrate(before)).reactions).toEqual(now().latest_reactions);
 
   const loved = now();
-  anna.line.goDown();
+  anna.line.refuse('deleteReaction');
   await expect(
     annas.messageOperations.deleteReaction({ messageId: before.id, type: 'love' }),
   ).rejects.toThrow();

@@ -9,7 +9,6 @@ import { type Message, type MessageStatus, MessageStatusTypes } from '../records
 import { statusOf } from '../transport/Api';
 import { needsUpload } from '../uploads/localAttachment';
 import type { Guess } from './ChannelMessages';
-import { Patience } from './Patience';
 import { Wording } from './Wording';
 
 export interface Outgoing {
@@ -38,9 +37,6 @@ const asDeleted: Guess = ({ text, attachments, reactions, quoted_message, poll_i
   deleted_at: record.deleted_at ?? record.updated_at,
 });
 
-/** Carries what a member does through a missing connection. */
-type Line = Pick<Patience, 'persist'>;
-
 /** What an edit can change. */
 const gistOf = ({ text = '', attachments = [] }: MessageContent) =>
   JSON.stringify([
@@ -52,9 +48,6 @@ const gistOf = ({ text = '', attachments = [] }: MessageContent) =>
 export class MessageOperations {
   private readonly client: DravelChat;
   private readonly sendInTurn = pLimit(1);
-  /** Apart from the sends, so that a long upload holds up no reaction. */
-  private readonly changeInTurn = pLimit(1);
-  private readonly patience: Patience;
   private readonly underWay = new Map<string, Wording>();
   /** How those that are under way or have failed are to be sent again. */
   private readonly unsent = new Map<string, Pick<Outgoing, 'prepare' | 'editedAt'>>();
@@ -63,14 +56,13 @@ export class MessageOperations {
 
   constructor(private readonly channel: ChatChannel) {
     this.client = channel.getClient();
-    this.patience = new Patience(this.client);
   }
 
   /** The service knows a message by its id, so sending one twice stores it once. */
-  send(outgoing: Outgoing): Promise<void> {
+  send(outgoing: Outgoing, ticket?: Ticket): Promise<void> {
     const { id } = outgoing.localMessage;
     if (this.isStored(id) && !outgoing.editedAt) return Promise.resolve();
-    return (this.underWay.get(id) ?? this.begin(outgoing)).sent;
+    return (this.underWay.get(id) ?? this.begin(outgoing, ticket)).sent;
   }
 
   retry({ localMessage }: Outgoing): Promise<void> {
@@ -86,41 +78,35 @@ export class MessageOperations {
   }
 
   /** Editing a message that failed sends it, and one that is still on its way goes with its new words. */
-  async update({ editedAt = nowNs(), ...outgoing }: Outgoing): Promise<void> {
+  async update({ editedAt = nowNs(), ...outgoing }: Outgoing, ticket?: Ticket): Promise<void> {
     const edit = { ...outgoing, editedAt };
     const { id } = edit.localMessage;
     // An outbox has to hear of the edit in this very turn: the order in which it does is the order of the words.
-    if (!this.isLocal(id)) return this.rewrite(edit);
+    if (!this.isLocal(id)) return this.rewrite(edit, ticket);
     const wording = this.underWay.get(id);
-    if (!wording) return this.send(edit);
+    if (!wording) return this.send(edit, ticket);
     this.unsent.set(id, edit);
-    this.outbox?.reword(edit);
+    this.outbox.reword(edit);
     wording.change(edit);
     this.channel.messages.putLocal({ ...edit.localMessage, status: MessageStatusTypes.SENDING });
     await this.whenSent(id);
     if (wording.latest === edit && wording.refusal) throw wording.refusal;
   }
 
-  async delete({
-    localMessage: { id },
-    options = {},
-  }: {
-    localMessage: Pick<Message, 'id'>;
-    options?: DeleteOptions;
-  }): Promise<void> {
+  async delete(
+    { localMessage: { id }, options = {} }: { localMessage: Pick<Message, 'id'>; options?: DeleteOptions },
+    ticket?: Ticket,
+  ): Promise<void> {
     this.client.uploadManager.cancelUploadsOf(this.channel.messages.get(id)?.message ?? {});
-    const { outbox } = this;
-    // One that waits for the connection is taken back, not sent first.
-    if (!outbox && !this.patience.isWaiting) await this.whenSent(id);
-    if (!this.isLocal(id)) return this.deleteOnService(id, options);
+    if (!this.isLocal(id)) return this.deleteOnService(id, options, ticket);
     this.channel.messages.remove(id);
-    if (!this.underWay.has(id)) return outbox?.drop(id);
+    if (!this.underWay.has(id)) return this.outbox.drop(id);
     this.takenBack.add(id);
     // It may have arrived with only the answer lost, even before a restart. If not, the service refuses this.
-    if (outbox) this.deleteOnService(id, { hard: options.hard }).catch(() => {});
+    this.deleteOnService(id, { hard: options.hard }).catch(() => {});
   }
 
-  addReaction(payload: NewReaction): Promise<void> {
+  addReaction(payload: NewReaction, ticket?: Ticket): Promise<void> {
     const { messageId: message_id, options } = payload;
     const { type } = payload.reaction;
     const enforce_unique = options?.enforce_unique ?? false;
@@ -136,10 +122,11 @@ export class MessageOperations {
         const isThere = kept.some((held) => held.user_id === user_id && held.type === type);
         return { ...record, reactions: isThere ? kept : [...kept, reaction] };
       },
+      ticket,
     );
   }
 
-  deleteReaction(payload: { messageId: string; type: string }): Promise<void> {
+  deleteReaction(payload: { messageId: string; type: string }, ticket?: Ticket): Promise<void> {
     const { messageId: message_id, type } = payload;
     const { api, userId } = this.client;
     return this.change(
@@ -149,27 +136,32 @@ export class MessageOperations {
         ...record,
         reactions: record.reactions?.filter((held) => held.user_id !== userId || held.type !== type),
       }),
+      ticket,
     );
   }
 
-  private get outbox(): Outbox | undefined {
+  private get outbox(): Outbox {
     return this.client.outbox;
   }
 
-  private async change(action: Action, write: () => Promise<unknown>, guess?: Guess): Promise<void> {
+  private async change(
+    action: Action,
+    write: () => Promise<unknown>,
+    guess: Guess,
+    ticket = this.outbox.enter(this.channel, action),
+  ): Promise<void> {
     const { messageId: id } = action;
-    const ticket = this.outbox?.enter(this.channel, action);
-    const undoGuess = guess && this.channel.messages.guess(id, guess);
+    const undoGuess = this.channel.messages.guess(id, guess);
     try {
       await this.whenSent(id);
-      await (ticket ? ticket.persist(write) : this.changeInTurn(write));
+      await ticket.persist(write);
     } finally {
-      ticket?.end();
-      undoGuess?.();
+      ticket.end();
+      undoGuess();
     }
   }
 
-  private async deleteOnService(id: string, options: DeleteOptions): Promise<void> {
+  private async deleteOnService(id: string, options: DeleteOptions, ticket?: Ticket): Promise<void> {
     const soft = options.delete_for_me ? 'for_me' : 'soft';
     const mode = options.hard ? 'hard' : soft;
     if (mode !== 'for_me') this.takenBack.add(id);
@@ -177,7 +169,8 @@ export class MessageOperations {
       await this.change(
         { type: 'delete-message', messageId: id, payload: { localMessage: { id }, options } },
         () => this.client.api.write('deleteMessage', { message_id: id, mode }),
-        this.outbox && asDeleted,
+        asDeleted,
+        ticket,
       );
     } catch (error) {
       this.takenBack.delete(id);
@@ -186,14 +179,13 @@ export class MessageOperations {
   }
 
   /** Changes a message that the service has. */
-  private async rewrite(edit: Outgoing): Promise<void> {
+  private async rewrite(edit: Outgoing, ticket?: Ticket): Promise<void> {
     const { localMessage, editedAt } = edit;
-    // Without an outbox all changes stand in one line, which no upload may hold up.
-    const ready = this.outbox ? edit : { localMessage: await this.getReady(edit), editedAt };
     await this.change(
       { type: 'update-message', messageId: localMessage.id, payload: { localMessage, editedAt } },
-      () => this.submit(ready),
+      () => this.submit(edit),
       this.guessOf(edit),
+      ticket,
     );
   }
 
@@ -227,11 +219,11 @@ export class MessageOperations {
   }
 
   /** Shows the message and gets it ready. Its place in the outbox is that of this very moment. */
-  private begin(outgoing: Outgoing): Wording {
+  private begin(outgoing: Outgoing, given?: Ticket): Wording {
     const { localMessage, prepare, editedAt } = outgoing;
     const { id } = localMessage;
     const payload = { localMessage, editedAt };
-    const ticket = this.outbox?.enter(this.channel, { type: 'send-message', messageId: id, payload });
+    const ticket = given ?? this.outbox.enter(this.channel, { type: 'send-message', messageId: id, payload });
     this.unsent.set(id, { prepare, editedAt });
     this.takenBack.delete(id);
     if (!this.isStored(id)) {
@@ -243,36 +235,35 @@ export class MessageOperations {
       const isWanted = () =>
         isLatest() && (this.isLocal(id) || (Boolean(version.editedAt) && !this.takenBack.has(id)));
       const getReady = () => this.getReady(version);
-      return ticket ? ticket.persistAhead(getReady, isWanted) : this.patience.persist(getReady, isWanted);
+      return ticket.persistAhead(getReady, isWanted);
     });
     this.underWay.set(id, wording);
     wording.sent = this.deliver(wording, ticket).finally(() => this.underWay.delete(id));
     return wording;
   }
 
-  private async deliver(wording: Wording, ticket?: Ticket): Promise<void> {
+  private async deliver(wording: Wording, ticket: Ticket): Promise<void> {
     const { id } = wording.latest.localMessage;
     const { messages } = this.channel;
     const { clearings } = messages;
-    const line = ticket ?? this.patience;
     try {
-      await this.sendInTurn(() => this.postLatest(wording, line));
+      await this.sendInTurn(() => this.postLatest(wording, ticket));
       // Unlike one that its writer took back, a message that went with its chat has failed.
       if (messages.clearings !== clearings) throw new RequestError('You are no longer in this chat.', 403);
     } catch (error) {
       if (!this.isStored(id)) {
         this.setStatus(id, MessageStatusTypes.FAILED);
-        ticket?.end(messages.get(id)?.message);
+        ticket.end(messages.get(id)?.message);
         throw error;
       }
     }
     // Under the same ticket: were the app to end between two, it would forget what was entered last.
-    await this.catchUp(wording, line);
-    ticket?.end();
+    await this.catchUp(wording, ticket);
+    ticket.end();
     this.unsent.delete(id);
   }
 
-  private async postLatest(wording: Wording, line: Line): Promise<void> {
+  private async postLatest(wording: Wording, ticket: Ticket): Promise<void> {
     const { latest } = wording;
     const { id } = latest.localMessage;
     const { messages } = this.channel;
@@ -285,11 +276,11 @@ export class MessageOperations {
       const newest = await wording.whenReady();
       if (newest) await this.post(newest);
     };
-    await messages.untilStored(id, line.persist(post, isWanted, wording.readyAt));
+    await messages.untilStored(id, ticket.persist(post, isWanted));
   }
 
   /** An edited message may have arrived in earlier words: with its answer lost, or while it was edited. */
-  private async catchUp(wording: Wording, line: Line): Promise<void> {
+  private async catchUp(wording: Wording, ticket: Ticket): Promise<void> {
     const { latest } = wording;
     const { id } = latest.localMessage;
     if (!latest.editedAt || this.takenBack.has(id) || this.isLocal(id)) return;
@@ -300,7 +291,7 @@ export class MessageOperations {
       const isBehind =
         message && (!arrived || gistOf(arrived) !== gistOf(this.client.hydrator.content(message)));
       if (isBehind)
-        await line.persist(
+        await ticket.persist(
           () => this.submit(latest),
           () => !this.takenBack.has(id),
         );

@@ -8,8 +8,6 @@ type Prepare = (version: Outgoing, isLatest: () => boolean) => Promise<Message |
 export class Wording {
   /** Settles with the sending. */
   sent: Promise<void> = Promise.resolve();
-  /** When it could first have gone. */
-  readyAt?: number;
   /** Why a message that arrived in earlier words keeps them. */
   refusal?: unknown;
   private ready: ReturnType<Prepare>;
@@ -37,10 +35,8 @@ export class Wording {
   private getReady(): ReturnType<Prepare> {
     const { latest } = this;
     const ready = this.prepare(latest, () => this.latest === latest);
-    const note = () => {
-      this.readyAt ??= Date.now();
-    };
-    ready.then(note, () => {});
+    // It may fail before its turn comes, when nobody looks yet.
+    ready.catch(() => {});
     return ready;
   }
 }

@@ -26,7 +26,8 @@ type DraftAction = {
   type: 'create-draft' | 'delete-draft';
   payload: DraftRequest & { quoted_message?: MessageRecord };
 };
-type Task = PendingTask & (Action | DraftAction);
+type DraftTask = PendingTask & DraftAction;
+type Task = (PendingTask & Action) | DraftTask;
 /** The id of a stored task; nothing when storing it failed. */
 type TaskId = Promise<number | undefined>;
 
@@ -41,6 +42,9 @@ const NOT_STORED: TaskId = Promise.resolve(undefined);
 
 const sendingAs = (payload: Edited & { hasFailed?: boolean }) =>
   ({ type: 'send-message', messageId: payload.localMessage.id, payload }) as const;
+
+const isOfDraft = (task: Task): task is DraftTask =>
+  task.type === 'create-draft' || task.type === 'delete-draft';
 
 const isOfLostChat = (status: unknown) => status === 403 || status === 404;
 
@@ -57,8 +61,6 @@ export class Outbox {
   private readonly failed = new Map<string, TaskId>();
   /** The places whose stored draft no composer has taken over. */
   private readonly orphanedDrafts = new Set<string>();
-  /** The stored task that is being done again, until its operation has come for a ticket. */
-  private resuming?: Task;
   private isStopped = false;
 
   constructor(
@@ -70,13 +72,10 @@ export class Outbox {
 
   /** To be called in the turn in which the member acts: the order of these calls is the order of the tasks. */
   enter(channel: ChatChannel, action: Action): Ticket {
-    const { resuming } = this;
-    const isResumed = resuming?.type === action.type;
-    if (isResumed) this.resuming = undefined;
     const task = { ...action, channelId: channel.id, channelType: 'messaging' };
-    const id = isResumed ? Promise.resolve(resuming.id) : this.keep(task);
+    const id = this.keep(task);
     if (action.type === 'send-message') this.forgetFailure(action.messageId);
-    return this.issue(task, id, isResumed);
+    return this.issue(task, id);
   }
 
   /** A message that waits goes with these words, also after a restart. */
@@ -126,13 +125,9 @@ export class Outbox {
   resume(tasks: PendingTask[]): void {
     if (this.isStopped) return;
     // By id: the store's order is that of the phone's clock, which may have been set back.
-    for (const task of [...tasks].sort((a, b) => (a.id ?? 0) - (b.id ?? 0)) as Task[]) {
-      this.resuming = task;
-      // Nobody waits for it any more. A message shows its failure, and anything else returns to what it was.
-      this.redo(task).catch(() => {});
-      if (this.resuming) void this.remove(Promise.resolve(task.id));
-      this.resuming = undefined;
-    }
+    const inOrder = [...tasks].sort((a, b) => (a.id ?? 0) - (b.id ?? 0)) as Task[];
+    // Nobody waits for it any more. A message shows its failure, and anything else returns to what it was.
+    for (const task of inOrder) this.redo(task).catch(() => {});
   }
 
   whenWritten(): Promise<void> {
@@ -146,31 +141,28 @@ export class Outbox {
 
   private async redo(task: Task): Promise<void> {
     const channel = this.client.channelManager.obtain(task.channelId);
-    const operations = channel.messageOperations;
-    switch (task.type) {
-      case 'send-message':
-        return this.resend(channel, task);
-      case 'update-message':
-        return operations.update({ ...task.payload, prepare: this.prepareIn(channel) });
-      case 'delete-message':
-        return operations.delete(task.payload);
-      case 'add-reaction':
-        return operations.addReaction(task.payload);
-      case 'delete-reaction':
-        return operations.deleteReaction(task.payload);
-      case 'create-draft':
-      case 'delete-draft':
-        this.resuming = undefined;
-        return this.resumeDraft(channel, task);
-    }
+    if (isOfDraft(task)) return this.resumeDraft(channel, task);
+    if (task.type === 'send-message' && task.payload.hasFailed) return this.showFailure(channel, task);
+    const ticket = this.issue(task, Promise.resolve(task.id), true);
+    // An operation that finds nothing left to do has no use for it.
+    await this.repeat(channel, task, ticket).finally(() => ticket.end());
   }
 
-  private resend(channel: ChatChannel, task: Task & { type: 'send-message' }): Promise<void> {
-    const { hasFailed, ...edited } = task.payload;
-    const outgoing = { ...edited, prepare: this.prepareIn(channel) };
-    if (!hasFailed) return channel.messageOperations.send(outgoing);
-    this.resuming = undefined;
-    return this.showFailure(channel, task, outgoing);
+  private repeat(channel: ChatChannel, task: PendingTask & Action, ticket: Ticket): Promise<void> {
+    const operations = channel.messageOperations;
+    const prepare = this.prepareIn(channel);
+    switch (task.type) {
+      case 'send-message':
+        return operations.send({ ...task.payload, prepare }, ticket);
+      case 'update-message':
+        return operations.update({ ...task.payload, prepare }, ticket);
+      case 'delete-message':
+        return operations.delete(task.payload, ticket);
+      case 'add-reaction':
+        return operations.addReaction(task.payload, ticket);
+      case 'delete-reaction':
+        return operations.deleteReaction(task.payload, ticket);
+    }
   }
 
   private prepareIn(channel: ChatChannel): Outgoing['prepare'] {
@@ -181,9 +173,9 @@ export class Outbox {
     };
   }
 
-  private async showFailure(channel: ChatChannel, task: Task, outgoing: Outgoing): Promise<void> {
+  private async showFailure(channel: ChatChannel, task: Task & { type: 'send-message' }): Promise<void> {
     const id = Promise.resolve(task.id);
-    const { localMessage } = outgoing;
+    const { localMessage, editedAt } = task.payload;
     if (!channel.initialized) {
       const ticket = this.issue(task, id, true);
       const refusal = await ticket.persist(() => channel.ensureLoaded()).catch(statusOf);
@@ -192,10 +184,10 @@ export class Outbox {
     }
     if (channel.messages.get(localMessage.id)) return void this.remove(id);
     this.failed.set(localMessage.id, id);
-    channel.messageOperations.showFailed(outgoing);
+    channel.messageOperations.showFailed({ localMessage, editedAt, prepare: this.prepareIn(channel) });
   }
 
-  private async resumeDraft(channel: ChatChannel, task: PendingTask & DraftAction): Promise<void> {
+  private async resumeDraft(channel: ChatChannel, task: DraftTask): Promise<void> {
     const { quoted_message, ...request } = task.payload;
     if (channel.initialized && !request.parent_id)
       return channel.messageComposer.resumeDraft({ message: request.message, quoted_message });
@@ -215,7 +207,7 @@ export class Outbox {
    * What was done in a chat without a connection goes out strictly in order, and before anything newer. Otherwise an
    * action follows only those on its own message.
    */
-  private issue(task: Task, id: TaskId, isResumed: boolean): Ticket {
+  private issue(task: Task, id: TaskId, isResumed = false): Ticket {
     const { client } = this;
     const { channelId, messageId } = task;
     const isBacklog = isResumed || !client.wsConnection.isHealthy;

@@ -13,6 +13,14 @@ export interface TaskStore {
   removeAllOf(messageId: string): Promise<unknown>;
 }
 
+/** Without a storage, what waits goes with the app. */
+export const NOTHING_KEPT: TaskStore = {
+  add: async () => undefined,
+  replace: async () => {},
+  remove: async () => {},
+  removeAllOf: async () => {},
+};
+
 /** The tasks in an offline store, beside its chats. */
 export function tasksInStore(db: AbstractOfflineDB): TaskStore {
   const safely = <Result>(method: string, run: () => Promise<Result>) =>

@@ -26,6 +26,7 @@ export class Ticket {
   /** Settles once the store knows that the action has ended. */
   readonly ended: Promise<unknown>;
   private settle: (ending: Promise<unknown>) => void = () => {};
+  private hasEnded = false;
 
   constructor(private readonly options: TicketOptions) {
     this.ended = new Promise((resolve) => {
@@ -63,8 +64,10 @@ export class Ticket {
     }
   }
 
-  /** A message that has failed stays stored as it stands now, so that it is not lost without a word. */
+  /** Only the first call counts. A message that has failed stays stored as it stands now: it is not lost without a word. */
   end(failed?: Message): void {
+    if (this.hasEnded) return;
+    this.hasEnded = true;
     this.settle(this.options.onEnd(failed));
   }
 

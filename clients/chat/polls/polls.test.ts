@@ -197,9 +197,8 @@ describe('writing a poll', () => {
     await expect(composer.createPoll()).rejects.toThrow();
     expect(noticesOf(anna.client)).toEqual(['api:poll:create:failed']);
     await composer.createPoll();
-    anna.line.goDown();
+    anna.line.refuse('sendMessage');
     await expect(composer.send()).rejects.toThrow();
-    anna.line.isDown = false;
     await composer.createPoll();
     await composer.send();
     await eventually(() => bens.messagePaginator.items).toMatchObject([{ poll_id: form.id, text: 'Vote!' }]);

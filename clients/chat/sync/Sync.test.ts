@@ -22,9 +22,10 @@ test('events of a newer server are passed over, and what comes behind them is no
 
 test('a failed message stays in the list when too much was missed to catch up', async () => {
   const { anna, ben, annas } = await family().pair();
-  anna.line.goDown();
+  anna.line.refuse('sendMessage');
   const localMessage = compose(annas, 'failed');
   await expect(annas.messageOperations.send({ localMessage })).rejects.toThrow();
+  anna.line.goDown();
   await family().fill(ben, annas, 201);
   anna.line.isDown = false;
   await eventually(() => textsOf(annas)?.slice(-2)).toEqual(['201', 'failed']);

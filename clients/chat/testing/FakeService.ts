@@ -34,7 +34,7 @@ export class FakeService extends FakeWorld implements Transport {
   }
 
   /** The operation fails until the result is called. */
-  fail(name: CallName, error: Error = new RequestError('Something went wrong.', 500)): () => void {
+  fail(name: CallName, error: Error = new RequestError('Something went wrong.', 400)): () => void {
     this.failures.set(name, error);
     return () => void this.failures.delete(name);
   }

@@ -1,5 +1,5 @@
 import type { AnswerOf, OperationName, RequestOf } from '../../protocol';
-import { noNetworkError } from '../../shared';
+import { noNetworkError, RequestError } from '../../shared';
 import type { Socket, SocketHandlers, Transport } from '../transport/Transport';
 
 /** Stands between a client and the answer to one request. */
@@ -67,6 +67,11 @@ export class Line implements Transport {
     const frames = this.heldFrames ?? [];
     this.heldFrames = undefined;
     for (const deliver of frames) deliver();
+  }
+
+  /** The service turns the next such request down. */
+  refuse(name: OperationName): void {
+    this.once.set(name, () => Promise.reject(new RequestError('No.', 403)));
   }
 
   /** The next such request is carried out, and its answer never comes. */

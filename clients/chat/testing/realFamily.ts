@@ -30,7 +30,6 @@ const QUICK: Partial<Timing> = {
   longestRetry: 100,
   markReadInterval: 20,
   deliveryDelay: 10,
-  reconnectionGrace: 50,
 };
 
 /** People and their clients on a real server. For Node only, and so not part of this folder's entry. */
