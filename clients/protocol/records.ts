@@ -124,6 +124,33 @@ export interface MessageContent {
   poll_id?: string;
 }
 
+/** Whether an edit can change it. Sending settles the rest for good. */
+const IS_EDITABLE = {
+  text: true,
+  attachments: true,
+  quoted_message_id: true,
+  parent_id: false,
+  show_in_channel: false,
+  mentioned_user_ids: true,
+  mentioned_channel: true,
+  mentioned_here: true,
+  mentioned_roles: true,
+  mentioned_group_ids: true,
+  poll_id: false,
+} as const satisfies Record<keyof MessageContent, boolean>;
+
+type Fields = typeof IS_EDITABLE;
+type Editable = { [Field in keyof Fields]: Fields[Field] extends true ? Field : never }[keyof Fields];
+export type EditableContent = Pick<MessageContent, Editable>;
+
+const EDITABLE = Object.entries(IS_EDITABLE).flatMap(([field, isEditable]) =>
+  isEditable ? [field as Editable] : [],
+);
+
+/** All that an edit can change, also the fields without a value. */
+export const editableOf = (content: MessageContent) =>
+  Object.fromEntries(EDITABLE.map((field) => [field, content[field]])) as Whole<EditableContent>;
+
 /** The same for every member, so that one serialised event serves them all. Empty fields are left out. */
 export interface MessageRecord extends MessageContent {
   id: string;

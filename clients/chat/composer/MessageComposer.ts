@@ -3,6 +3,7 @@ import { isScrapedContent } from '../attachments';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
 import { isCanceledError } from '../http/errors';
+import { gistOf } from '../messages/gist';
 import type { Outgoing } from '../messages/MessageOperations';
 import { CORE_NOTIFICATION_TYPE, type NotificationOptions } from '../notifications/types';
 import { PollComposer } from '../polls/PollComposer';
@@ -218,8 +219,9 @@ export class MessageComposer {
   }
 
   private get written(): string {
+    // One local file looks like another until it has an address.
     const files = this.attachmentManager.attachments.map(({ localMetadata }) => localMetadata.id);
-    return [this.textComposer.fullText, ...files].join();
+    return [gistOf(this.client.hydrator.content(composeMessage(this))), ...files].join();
   }
 
   private get place(): ChatChannel | ChatThread {

@@ -1,4 +1,7 @@
+import type { EditableContent } from '../../protocol';
 import { noNetworkError } from '../../shared';
+import type { ChatChannel } from '../channels/ChatChannel';
+import type { Message } from '../records';
 import { compose, eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
 
 const family = withRealFamily();
@@ -233,6 +236,44 @@ test('an edit that only takes a picture away never shows as new words', async ()
   await annas.messageOperations.update({ localMessage: { ...message, attachments: [] } });
   expect([...marks]).toEqual([undefined]);
 });
+
+/** For every field that an edit can change, an edit of nothing else. */
+const EDITS: Record<keyof EditableContent, (other: { id: string; quoted: Message }) => Partial<Message>> = {
+  text: () => ({ text: 'Hello' }),
+  attachments: () => ({ attachments }),
+  quoted_message_id: ({ quoted }) => ({ quoted_message_id: quoted.id, quoted_message: quoted }),
+  mentioned_user_ids: ({ id }) => ({ mentioned_users: [{ id }] }),
+  mentioned_channel: () => ({ mentioned_channel: true }),
+  mentioned_here: () => ({ mentioned_here: true }),
+  mentioned_roles: () => ({ mentioned_roles: ['admin'] }),
+  mentioned_group_ids: () => ({ mentioned_group_ids: ['sailors'] }),
+};
+
+test.each(Object.entries(EDITS))(
+  'an edit of only %s shows at once, and arrives also while its message is on its way',
+  async (field, edit) => {
+    const { anna, ben, annas, bens } = await family().pair();
+    const change = edit({ id: ben.id, quoted: await say(annas, 'quoted') });
+    const valueIn = (message: Partial<Message> = {}) =>
+      anna.client.hydrator.content(message)[field as keyof EditableContent];
+    const heldBy = (channel: ChatChannel, { id }: Message) => valueIn(channel.messages.get(id)?.message);
+
+    anna.line.holdFrames();
+    const answered = anna.line.holdAnswer('sendMessage');
+    const underWay = compose(annas, 'Helo');
+    const sending = annas.messageOperations.send({ localMessage: underWay });
+    const letThrough = await answered;
+    const editing = annas.messageOperations.update({ localMessage: { ...underWay, ...change } });
+    letThrough();
+    await Promise.all([sending, editing]);
+    await eventually(() => heldBy(bens, underWay)).toEqual(valueIn(change));
+
+    const stored = await say(annas, 'Helo');
+    const saving = annas.messageOperations.update({ localMessage: { ...stored, ...change } });
+    expect(heldBy(annas, stored)).toEqual(valueIn(change));
+    await saving;
+  },
+);
 
 test('what was deleted for oneself stays deleted when it changes', async () => {
   const { annas, bens } = await family().pair();

@@ -1,5 +1,5 @@
 import pLimit from 'p-limit';
-import { type MessageContent, nowNs, type TimestampNS } from '../../protocol';
+import { editableOf, nowNs, type TimestampNS } from '../../protocol';
 import { RequestError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { DravelChat } from '../DravelChat';
@@ -9,6 +9,7 @@ import { type Message, type MessageStatus, MessageStatusTypes } from '../records
 import { statusOf } from '../transport/Api';
 import { needsUpload } from '../uploads/localAttachment';
 import type { Guess } from './ChannelMessages';
+import { gistOf } from './gist';
 import { Wording } from './Wording';
 
 export interface Outgoing {
@@ -36,13 +37,6 @@ const asDeleted: Guess = ({ text, attachments, reactions, quoted_message, poll_i
   type: 'deleted',
   deleted_at: record.deleted_at ?? record.updated_at,
 });
-
-/** What an edit can change. */
-const gistOf = ({ text = '', attachments = [] }: MessageContent) =>
-  JSON.stringify([
-    text,
-    ...attachments.map((each) => each.image_url ?? each.asset_url ?? each.og_scrape_url),
-  ]);
 
 /** What a member does to the messages of a channel and its threads. Results show through the paginators. */
 export class MessageOperations {
@@ -199,17 +193,17 @@ export class MessageOperations {
   }
 
   private guessOf({ localMessage, editedAt }: Outgoing): Guess {
-    const { text, attachments } = this.client.hydrator.content(localMessage);
+    const edited = editableOf(this.client.hydrator.content(localMessage));
     // The files that are still to be uploaded show as they do in a new message.
-    const shown = localMessage.attachments?.some(needsUpload) ? localMessage.attachments : attachments;
+    if (localMessage.attachments?.some(needsUpload)) edited.attachments = localMessage.attachments;
+    const quoted_message = this.channel.messages.get(edited.quoted_message_id ?? '')?.record;
     return (record) => {
       if (record.type === 'deleted') return record;
-      const isReworded = text !== record.text;
       return {
         ...record,
-        text,
-        attachments: shown,
-        ...(isReworded && { message_text_updated_at: editedAt }),
+        ...edited,
+        ...(edited.quoted_message_id !== record.quoted_message_id && { quoted_message }),
+        ...(edited.text !== record.text && { message_text_updated_at: editedAt }),
       };
     };
   }
