@@ -18,31 +18,59 @@ interface DraftOwner {
   load(draft: DraftContent | undefined): void;
 }
 
+/** Where the two sides stood when they were last compared. */
+interface Compared {
+  /** The composer's content as text; null when the service may hold anything. */
+  own?: string | null;
+  /** The service's draft. */
+  other?: DraftRecord;
+  /** The draft that both had last. It is the `other` one, unless that came from elsewhere and was not let in. */
+  common?: DraftRecord;
+}
+
+type Step = 'rest' | 'save' | 'take' | 'part';
+
 const countFiles = ({ attachments = [] }: MessageContent) => attachments.length;
 
 const goesOn = (start: MessageContent, whole: MessageContent): boolean =>
   Boolean(start.text && whole.text?.startsWith(start.text)) && countFiles(start) <= countFiles(whole);
 
+/** The other phone had this text in its box, and its writer changed it there. */
+const isMadeOf = (common: DraftRecord | undefined, { follows }: DraftRecord): boolean =>
+  common !== undefined && follows !== undefined && follows >= common.version;
+
 /**
- * Keeps a composer and its draft on the service alike. What was written here and is not saved yet always wins, and
- * what was written lately is sheltered from another phone's draft: its writer may only be thinking.
- * Saves go out one after the other, so the one that throws the draft away cannot be overtaken by an older one.
+ * What is to become of the composer's text and the service's draft. What was written here and is not saved yet always
+ * wins, and what was written lately is sheltered from another phone's draft: its writer may only be thinking.
+ */
+function nextStep(
+  own: MessageContent | undefined,
+  other: DraftRecord | undefined,
+  last: Compared,
+  isSheltered: boolean,
+): Step {
+  const hasParted = last.common !== last.other;
+  // Once the text here is sent, the one from elsewhere takes its place.
+  if (JSON.stringify(own) !== last.own) return !own && hasParted ? 'take' : 'save';
+  const isNews = other?.message !== last.other?.message;
+  if (!isNews && !hasParted) return 'rest';
+  // Sent or thrown away elsewhere: either this very text, or only the one that was not let in.
+  if (!other?.message) return hasParted ? 'save' : 'take';
+  // Written on there, it is in good hands. Kept here, its beginning would come back once the whole is sent.
+  const isInGoodHands = !own || goesOn(own, other.message) || isMadeOf(last.common, other);
+  return isSheltered && !isInGoodHands ? 'part' : 'take';
+}
+
+/**
+ * Keeps a composer and its draft on the service alike. Saves go out one after the other, so the one that throws the
+ * draft away cannot be overtaken by an older one.
  */
 export class DraftSync {
-  private isDirty = false;
+  private last: Compared = {};
+  private writtenAt = 0;
   private isSaving = false;
-  private isLoading = false;
-  /** The last draft that was taken in or written from here. */
-  private seen?: MessageContent;
-  private seenVersion?: Seq;
-  /**
-   * The composer's content at that moment, as text; null when the service may hold anything. Undefined when nothing
-   * here is on the service, so also once another phone's draft has taken the place of a sheltered text.
-   */
-  private saved: string | undefined | null;
-  private cancelPause?: Cancel;
-  private endShelter?: Cancel;
-  private stopWatchingConnection?: Unsubscribe;
+  /** Ends the wait for the next look, which a change of the connection brings on at once. */
+  private endWait?: Cancel;
 
   constructor(private readonly owner: DraftOwner) {}
 
@@ -54,105 +82,92 @@ export class DraftSync {
 
   /** Unless something that was written here is still to be saved. */
   takeRemote(): void {
-    const { draft } = this.owner.remote.getLatestValue();
-    if (this.isDirty || this.isSaving || draft?.message === this.seen || this.keepsOwn(draft)) return;
-    this.endShelter?.();
-    this.endShelter = undefined;
-    this.note(draft);
-    this.isLoading = true;
-    this.owner.load(draft);
-    this.isLoading = false;
-    this.saved = JSON.stringify(this.owner.content());
+    if (this.isSaving) return;
+    const step = this.nextStep();
+    if (step === 'save') this.lookAfter(TYPING_PAUSE_MS);
+    else this.carryOut(step);
   }
 
   /** Takes in a draft that was written here before a restart, and is still to be saved. */
   resume(draft: DraftContent): void {
     this.owner.load(draft);
-    this.saved = null;
-    this.noteChange();
+    this.last.own = null;
   }
 
   noteChange(): void {
-    if (this.isLoading) return;
-    this.isDirty = true;
-    this.flushAfter(TYPING_PAUSE_MS);
-    // The connection closes on the way to the background, where timers stop, and opens when a save can work again.
-    this.stopWatchingConnection ??= this.owner.client.wsConnection.state.subscribe(() => void this.flush());
+    this.writtenAt = Date.now();
+    this.lookAfter(TYPING_PAUSE_MS);
   }
 
   /** Saves without waiting for the typing to pause. */
   async flush(): Promise<void> {
-    this.cancelPause?.();
-    if (!this.isDirty || this.isSaving) return;
-    this.isDirty = false;
-    this.shelter();
-    const { client } = this.owner;
-    const { userId } = client;
-    const content = this.owner.content();
-    if (JSON.stringify(content) === this.saved) {
-      this.takeRemote();
-    } else if (userId && (await this.save(content)) === 'unanswered' && client.userId === userId) {
-      // What was written meanwhile has not even reached an offline store.
-      if (this.isDirty || client.wsConnection.isHealthy) this.flushAfter(RETRY_PAUSE_MS);
-      this.isDirty = true;
-      return;
+    if (this.isSaving) return;
+    this.endWait?.();
+    const step = this.nextStep();
+    if (step !== 'save') this.carryOut(step);
+    else if (this.owner.client.userId) await this.save();
+  }
+
+  private get ownText(): string | undefined {
+    return JSON.stringify(this.owner.content());
+  }
+
+  private get other(): DraftRecord | undefined {
+    return this.owner.remote.getLatestValue().draft;
+  }
+
+  private get shelterLeft(): number {
+    return this.writtenAt + this.owner.client.timers.timing.draftShelter - Date.now();
+  }
+
+  private nextStep(): Step {
+    return nextStep(this.owner.content(), this.other, this.last, this.shelterLeft > 0);
+  }
+
+  private carryOut(step: Exclude<Step, 'save'>): void {
+    const { other, shelterLeft } = this;
+    if (step === 'take') {
+      this.owner.load(other);
+      // That was no change of its writer.
+      this.endWait?.();
+      this.writtenAt = 0;
+      this.last = { own: this.ownText, other, common: other };
     }
-    if (this.isDirty) return this.flush();
-    this.stopWatchingConnection?.();
-    this.stopWatchingConnection = undefined;
-  }
-
-  private shelter(): void {
-    const { timers } = this.owner.client;
-    this.endShelter?.();
-    this.endShelter = timers.after(timers.timing.draftShelter, () => {
-      this.endShelter = undefined;
-      this.takeRemote();
-    });
-  }
-
-  private keepsOwn(draft: DraftRecord | undefined): boolean {
-    const own = this.owner.content();
-    if (!own) return false;
-    if (draft?.message) {
-      // Written on there, it is in good hands. Kept here, its beginning would come back once the whole is sent.
-      if (goesOn(own, draft.message) || this.isMadeOfOwn(draft)) return false;
-      if (this.endShelter) this.saved = undefined;
-      return Boolean(this.endShelter);
+    if (step === 'part') {
+      this.last = { ...this.last, other };
+      this.lookAfter(shelterLeft);
     }
-    // Only the other phone's text was sent or thrown away. This one takes its place.
-    if (this.saved === undefined) this.noteChange();
-    return this.saved === undefined;
-  }
-
-  private note(draft: DraftRecord | undefined): void {
-    this.seen = draft?.message;
-    this.seenVersion = draft?.version;
-  }
-
-  /** The other phone had this text in its box, and its writer changed it there. */
-  private isMadeOfOwn({ follows }: DraftRecord): boolean {
-    return this.seenVersion !== undefined && follows !== undefined && follows >= this.seenVersion;
-  }
-
-  private flushAfter(ms: number): void {
-    this.cancelPause?.();
-    this.cancelPause = this.owner.client.timers.after(ms, () => void this.flush());
   }
 
   /** A refusal is not worth a notice: the text is still in the composer. */
-  private async save(content: MessageContent | undefined): Promise<'answered' | 'unanswered'> {
+  private async save(): Promise<void> {
+    const { owner, ownText } = this;
+    const { client } = owner;
+    const { userId } = client;
     this.isSaving = true;
-    try {
-      await this.owner.save(content, this.seenVersion);
-      this.saved = JSON.stringify(content);
-      return 'answered';
-    } catch (error) {
-      this.saved = null;
-      return isNetworkError(error) ? 'unanswered' : 'answered';
-    } finally {
-      this.note(this.owner.remote.getLatestValue().draft);
-      this.isSaving = false;
-    }
+    const failure = await owner.save(owner.content(), this.last.common?.version).then(
+      () => undefined,
+      (error: unknown) => ({ isLost: isNetworkError(error) }),
+    );
+    this.isSaving = false;
+    if (client.userId !== userId) return;
+    const { other } = this;
+    this.last = failure ? { ...this.last, own: null } : { own: ownText, other, common: other };
+    if (failure?.isLost) this.lookAfter(client.wsConnection.isHealthy ? RETRY_PAUSE_MS : undefined);
+    else if (ownText !== this.ownText) await this.flush();
+  }
+
+  /** Without a pause, only the connection brings it about. */
+  private lookAfter(pause?: number): void {
+    const { timers, wsConnection } = this.owner.client;
+    const look = () => void this.flush();
+    this.endWait?.();
+    const cancel = pause === undefined ? undefined : timers.after(pause, look);
+    // It closes on the way to the background, where timers stop, and opens when a save can work again.
+    const stopWatching = wsConnection.state.subscribe(look);
+    this.endWait = () => {
+      cancel?.();
+      stopWatching();
+    };
   }
 }
