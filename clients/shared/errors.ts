@@ -10,7 +10,16 @@ export class RequestError extends Error {
   }
 }
 
-export const noNetworkError = () => new RequestError('No connection. Check your internet and try again.', 0);
+const NO_CONNECTION = 'No connection. Check your internet and try again.';
+
+export const noNetworkError = () => new RequestError(NO_CONNECTION, 0);
+
+/** Nothing was sent: the token's provider failed without turning the user away. */
+export class NoTokenError extends RequestError {
+  constructor() {
+    super(NO_CONNECTION, 0);
+  }
+}
 
 /** No answer came, so the request may or may not have been carried out. */
 export const isNetworkError = (error: unknown): boolean =>

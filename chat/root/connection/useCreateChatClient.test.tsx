@@ -76,12 +76,13 @@ test('a new token connects after one that was refused, and later ones leave the 
   expect(result.current).toBe(client);
 });
 
-test('a token that ran out while its user was connected is made good by the next', async () => {
+test('a token that ran out while its user was connected is told to the app, and made good by the next', async () => {
+  const onRefused = vi.fn();
   const service = new FakeService();
   const options = { client: { transport: service } };
   const { rerender, result } = renderHook(
     (tokenOrProvider: string) =>
-      useCreateChatClient({ apiKey: 'key', options, tokenOrProvider, userData: { id: ME.id } }),
+      useCreateChatClient({ apiKey: 'key', onRefused, options, tokenOrProvider, userData: { id: ME.id } }),
     { initialProps: 'token' },
   );
   await expect.poll(() => result.current?.userId).toBe(ME.id);
@@ -93,7 +94,7 @@ test('a token that ran out while its user was connected is made good by the next
   });
   service.cut();
   service.restore();
-  await expect.poll(() => wsConnection.state.getLatestValue().refusal).toBeInstanceOf(Error);
+  await expect.poll(() => onRefused).toHaveBeenCalledExactlyOnceWith(new Error('Sign in again.'));
   open.mockRestore();
   rerender('renewed token');
   await expect.poll(() => wsConnection.isHealthy).toBe(true);

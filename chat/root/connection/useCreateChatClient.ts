@@ -1,13 +1,15 @@
 import { useEffect, useMemo, useState } from 'react';
 import { type ClientOptions, DravelChat, type TokenOrProvider } from '../../../clients/chat';
 import { useStableCallback } from '../useStableCallback';
+import { useStateStore } from '../useStateStore';
 import { netInfoStatusReporter } from './useConnectionLifecycle';
 
 export interface CreateChatClientOptions {
   apiKey: string;
   /**
-   * Told why the user was turned away. There is no client then, until there is another key, user or plain token, or the
-   * view is made anew by another React `key`, as after signing in again.
+   * Told why the user was turned away, also later on, as when a plain token has run out. A client that was connected
+   * stays, and goes on with the next plain token or at `openConnection`. Otherwise there is none until there is another
+   * key, user or plain token, or the view is made anew by another React `key`, as after signing in again.
    */
   onRefused?: (error: Error) => void;
   /** Read once, at the first draw. */
@@ -45,6 +47,16 @@ function useNextToken(client: DravelChat | undefined, tokenOrProvider: TokenOrPr
   useEffect(() => {
     if (token && client?.wsConnection.state.getLatestValue().refusal) client.openConnection().catch(() => {});
   }, [client, token]);
+}
+
+const selectRefusal = ({ refusal }: { refusal?: Error }) => ({ refusal });
+
+function useLaterRefusal(client: DravelChat | undefined, onRefused: CreateChatClientOptions['onRefused']) {
+  const refusal = useStateStore(client?.wsConnection.state, selectRefusal)?.refusal;
+  const tell = useStableCallback((error: Error) => onRefused?.(error));
+  useEffect(() => {
+    if (refusal) tell(refusal);
+  }, [refusal, tell]);
 }
 
 /** Makes and owns a client. Gives nothing until it is connected, and nothing when it cannot connect. */
@@ -85,6 +97,7 @@ export function useCreateChatClient(given: CreateChatClientOptions): DravelChat 
 
   // Compared while drawing, so that no draw shows one user's chats to the next.
   const client = answer?.request === request ? answer.client : undefined;
+  useLaterRefusal(client, given.onRefused);
   useNextToken(client, given.tokenOrProvider);
   return client;
 }

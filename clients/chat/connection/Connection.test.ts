@@ -112,6 +112,35 @@ test('a token that ran out is renewed, for a request and for a reconnection', as
   await eventually(() => client.wsConnection.isHealthy).toBe(true);
 });
 
+test('a message waits for however long its token cannot be fetched', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const provider = vi.spyOn(family().server, 'refresh');
+  await clock.advance(2 * 3_600_000);
+  provider.mockRejectedValue(new TypeError('Failed to fetch'));
+  const sending = say(annas, 'Hello');
+  await eventually(() => provider.mock.calls.length).toBeGreaterThan(20);
+  expect(annas.messagePaginator.items).toMatchObject([{ status: 'sending' }]);
+  expect(anna.client.wsConnection.isHealthy).toBe(true);
+  provider.mockRestore();
+  await sending;
+  await eventually(() => textsOf(bens)).toEqual(['Hello']);
+});
+
+test('a plain token that has run out ends the connection, and what waits goes with the next one', async () => {
+  const { anna, annas, bens } = await family().pair();
+  const expired = await family().server.refresh(anna.person);
+  const provider = vi.spyOn(family().server, 'refresh').mockResolvedValue(expired);
+  await clock.advance(2 * 3_600_000);
+  listenToWarnings();
+  const sending = say(annas, 'Hello');
+  await eventually(() => anna.client.wsConnection.state.getLatestValue().refusal).toBeInstanceOf(Error);
+  expect(annas.messagePaginator.items).toMatchObject([{ status: 'sending' }]);
+  provider.mockRestore();
+  await anna.client.openConnection();
+  await sending;
+  await eventually(() => textsOf(bens)).toEqual(['Hello']);
+});
+
 test('a removed person is not connected again', async () => {
   const { client, person } = await family().connect('Anna');
   await family().server.remove(person);

@@ -1,4 +1,4 @@
-import { isNetworkError } from '../../shared';
+import { isNetworkError, NoTokenError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import { CanceledError } from '../http/errors';
 import type { Message } from '../records';
@@ -46,6 +46,7 @@ export class Ticket {
     isWanted = () => true,
   ): Promise<Result | undefined> {
     const { client, isSuspended } = this.options;
+    let wasSignedOut = false;
     for (let failures = 0; ; failures++) {
       const { isHealthy, isResting } = client.wsConnection;
       // In the background the socket is closed with the network still there: what was just sent goes out from the pocket.
@@ -58,7 +59,12 @@ export class Ticket {
       try {
         return await work();
       } catch (error) {
-        if (!isSuspended() && (!mayPass(error) || failures === MOST_FAILURES)) throw error;
+        const isSignedOut = statusOf(error) === 401;
+        const isOver = failures >= MOST_FAILURES && !(error instanceof NoTokenError);
+        // The next connection is that of a new sign-in, or else the service contradicts itself.
+        const isHopeless = isSignedOut ? wasSignedOut : isOver || !mayPass(error);
+        if (isHopeless && !isSuspended()) throw error;
+        wasSignedOut = isSignedOut;
       }
       await client.timers.sleep(client.timers.retryPause(failures));
     }

@@ -1,5 +1,12 @@
 import type { AnswerOf, OperationName, RequestOf, Seq, UploadedFile, Written } from '../../protocol';
-import { notConnectedError, type TokenSource } from '../../shared';
+import {
+  asError,
+  isForbidden,
+  NoTokenError,
+  notConnectedError,
+  RequestError,
+  type TokenSource,
+} from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import type { Transport, UploadOptions, UploadSource } from './Transport';
 
@@ -57,14 +64,33 @@ export class Api {
     if (!session) throw notConnectedError();
     // With the cursor of an offline store, nothing has to wait for a first connection that may be long in coming.
     if (!this.client.sync.cursor) await session.ready;
-    const token = await session.tokens.get();
+    const token = await this.getToken(session);
     const answer = await send(token).catch(async (error) => {
       if (statusOf(error) !== 401) throw error;
       session.tokens.discard(token);
-      return send(await session.tokens.get());
+      return send(await this.getToken(session)).catch((refusal) => {
+        if (statusOf(refusal) === 401) this.noteSignedOut();
+        throw refusal;
+      });
     });
     // A late answer must not reach the stores of whoever is connected next.
     if (session !== this.session) throw notConnectedError();
     return answer;
+  }
+
+  /** To someone who was connected, a provider must say so plainly: it may just be restarting. */
+  private async getToken({ tokens }: Session): Promise<string> {
+    try {
+      return await tokens.get();
+    } catch (error) {
+      if (!isForbidden(error)) throw new NoTokenError();
+      this.noteSignedOut();
+      throw new RequestError(asError(error).message, 401);
+    }
+  }
+
+  /** The socket outlives its token. A new one is turned away too, and so the app hears of it. */
+  private noteSignedOut(): void {
+    this.client.wsConnection.reconnect();
   }
 }

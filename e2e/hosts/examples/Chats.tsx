@@ -9,10 +9,11 @@ import {
   useCreateChatClient,
 } from '../../../chat';
 import { ChannelPaginator, type ChatChannel } from '../../../clients/chat';
+import { outgoing } from '../../../platform';
 import type { Account } from './Account';
 
 export function Chats({ apiKey, baseURL, tokenProvider, user }: Account) {
-  const options = { client: { baseURL } };
+  const options = { client: { baseURL, outgoingStorage: outgoing } };
   const client = useCreateChatClient({ apiKey, options, tokenOrProvider: tokenProvider, userData: user });
   const paginator = useMemo(() => client && new ChannelPaginator({ client, id: 'chats' }), [client]);
   useEffect(() => paginator && client?.channelManager.insertPaginator({ paginator }), [client, paginator]);
