@@ -30,3 +30,19 @@ test('nothing is left of one person for the next, nor after a sign-out', async (
   await Promise.all([outgoing.clear(), expect(late).rejects.toThrow()]);
   expect(await claimAll('ann')).toEqual([]);
 });
+
+test('what was still to be written as the page ended is there at the next start, for the same person', async () => {
+  const endPage = () => {
+    window.dispatchEvent(new Event('pagehide'));
+    return outgoing.claim('ann', []);
+  };
+  await outgoing.claim('ann', [], () => ['Last words']);
+  expect(await endPage()).toEqual([{ id: expect.any(Number), text: 'Last words' }]);
+
+  await outgoing.claim('ben', [], () => ['A secret']);
+  expect(await endPage()).toEqual([]);
+
+  await outgoing.claim('ann', [], () => ['Signed out']);
+  await outgoing.clear();
+  expect(await endPage()).toEqual([]);
+});

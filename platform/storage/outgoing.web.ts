@@ -1,3 +1,4 @@
+import { onPageClose } from '../calls/onPageClose';
 import { browserTable } from './browserTable';
 import { type Sealed, seal, unseal } from './seal';
 import { notKept, type Outgoing } from './types';
@@ -33,6 +34,24 @@ function lastingStorage(name: string): Outgoing {
   let lock: Promise<void> | undefined;
   /** By the addresses that they have on this page. */
   const restored = new Map<string, Blob>();
+  let lastWords = () => [] as string[];
+
+  // By now the database finishes nothing, and sealing takes too long. So this lies open until the next start.
+  onPageClose(() => {
+    const texts = owner ? lastWords() : [];
+    if (texts.length > 0) localStorage.setItem(lockOf(page), JSON.stringify({ owner, texts }));
+  }, true);
+  // The browser kept the page after all.
+  addEventListener('pageshow', () => localStorage.removeItem(lockOf(page)));
+
+  function takeLastWords(claimant?: string): string[] {
+    const keys = Object.keys(localStorage).filter((key) => key.startsWith(lockOf('')));
+    return keys.flatMap((key) => {
+      const left = JSON.parse(localStorage.getItem(key) ?? '{}');
+      localStorage.removeItem(key);
+      return left.owner === claimant ? left.texts : [];
+    });
+  }
 
   /** The browser gives it back when the page ends, however it ends. */
   const holdLock = () =>
@@ -66,11 +85,22 @@ function lastingStorage(name: string): Outgoing {
     return { id, text: whole };
   }
 
+  async function put(text: string, files: string[], id?: number) {
+    const read = async (file: string) => restored.get(file) ?? (await fetch(file)).blob();
+    const kept = files.map(async (file) => [file, await read(file)] as const);
+    const entry = { page, text: await seal(text), files: new Map(await Promise.all(kept)) };
+    if (!owner) throw notKept();
+    const whole = { ...entry, owner, ...(id && { id }) };
+    return Number(await transact('readwrite', (table) => table.put(whole)));
+  }
+
   return {
-    async claim(claimant, inHand) {
+    async claim(claimant, inHand, unwritten = () => []) {
       owner = claimant;
+      lastWords = unwritten;
       lock ??= holdLock();
       await lock;
+      for (const text of takeLastWords(claimant)) await put(text, []);
       const ended = await findEnded();
       const taken: Entry[] = [];
       await transact('readwrite', (table) => {
@@ -88,17 +118,11 @@ function lastingStorage(name: string): Outgoing {
       });
       return Promise.all(taken.map(restore));
     },
-    async put(text, files, id) {
-      const read = async (file: string) => restored.get(file) ?? (await fetch(file)).blob();
-      const kept = files.map(async (file) => [file, await read(file)] as const);
-      const entry = { page, text: await seal(text), files: new Map(await Promise.all(kept)) };
-      if (!owner) throw notKept();
-      const whole = { ...entry, owner, ...(id && { id }) };
-      return Number(await transact('readwrite', (table) => table.put(whole)));
-    },
+    put,
     remove: (id) => transact('readwrite', (table) => table.delete(id)),
     async clear() {
       owner = undefined;
+      takeLastWords();
       await transact('readwrite', (table) => table.clear());
     },
   };

@@ -2,9 +2,10 @@
 export interface Outgoing {
   /**
    * Takes over what this person left behind, oldest first, but nothing that is `inHand` or that another open window still
-   * sends. Whatever is somebody else's goes.
+   * sends. Whatever is somebody else's goes. A page may end in the middle of a `put`: `unwritten` tells it then what it
+   * would still have had to keep, without files.
    */
-  claim(owner: string, inHand: number[]): Promise<{ id: number; text: string }[]>;
+  claim(owner: string, inHand: number[], unwritten?: () => string[]): Promise<{ id: number; text: string }[]>;
   /**
    * Keeps a text with the local `files` that it names. After a claim it names them by the addresses that they have then.
    * With an `id` it takes that one's place. Rejects when the device cannot keep it.

@@ -1,5 +1,5 @@
 import type { TextComposer, TextSelection, Unsubscribe } from '../../../clients/chat';
-import { textBox } from '../../../platform';
+import { onPageClose, textBox } from '../../../platform';
 
 /** Of the box that was typed in last, since two screens may show one chat. */
 const reports = new WeakMap<TextComposer, () => void>();
@@ -51,10 +51,10 @@ export class TypingReporter {
       this.selection = { start: caret, end: caret };
       show(text, caret);
     };
-    const unsubscribe = this.composer.state.subscribe(takeOver);
+    const undos = [this.composer.state.subscribe(takeOver), onPageClose(this.report)];
     takeOver();
     return () => {
-      unsubscribe();
+      for (const undo of undos) undo();
       this.report();
     };
   }

@@ -1,12 +1,26 @@
-import type { DraftRecord, MessageContent, Seq } from '../../protocol';
+import {
+  type DraftRecord,
+  type MessageContent,
+  nowNs,
+  nsToMs,
+  type Seq,
+  type TimestampNS,
+} from '../../protocol';
 import { type Cancel, isNetworkError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import type { StateStore, Unsubscribe } from '../store/StateStore';
+import { isOfLostChat } from '../transport/Api';
 
 const TYPING_PAUSE_MS = 1000;
 const RETRY_PAUSE_MS = 3000;
 
 export type DraftContent = Pick<DraftRecord, 'message' | 'quoted_message'>;
+
+/** What the service does not have yet, as the device keeps it. Without a message, the draft was sent or thrown away. */
+export interface KeptDraft extends DraftContent {
+  follows?: Seq;
+  written_at: TimestampNS;
+}
 
 interface DraftOwner {
   client: DravelChat;
@@ -15,6 +29,8 @@ interface DraftOwner {
   /** Nothing while there is nothing worth keeping. */
   content(): MessageContent | undefined;
   save(content: MessageContent | undefined, follows?: Seq): Promise<unknown>;
+  /** The device keeps whatever the service has not. */
+  keep(draft: KeptDraft, isSaved: boolean): void;
   load(draft: DraftContent | undefined): void;
 }
 
@@ -39,20 +55,26 @@ const goesOn = (start: MessageContent, whole: MessageContent): boolean =>
 const isMadeOf = (common: DraftRecord | undefined, { follows }: DraftRecord): boolean =>
   common !== undefined && follows !== undefined && follows >= common.version;
 
+const isWrittenSince = (writtenAt: TimestampNS, other?: DraftRecord): boolean =>
+  Boolean(other?.message && other.created_at > writtenAt);
+
 /**
- * What is to become of the composer's text and the service's draft. What was written here and is not saved yet always
- * wins, and what was written lately is sheltered from another phone's draft: its writer may only be thinking.
+ * What is to become of the composer's text and the service's draft. Of two that know nothing of each other the later one
+ * wins, but what was written lately is sheltered from another phone's draft: its writer may only be thinking.
  */
 function nextStep(
   own: MessageContent | undefined,
   other: DraftRecord | undefined,
   last: Compared,
-  isSheltered: boolean,
+  { writtenAt, isSheltered }: { writtenAt: TimestampNS; isSheltered: boolean },
 ): Step {
   const hasParted = last.common !== last.other;
-  // Once the text here is sent, the one from elsewhere takes its place.
-  if (JSON.stringify(own) !== last.own) return !own && hasParted ? 'take' : 'save';
   const isNews = other?.message !== last.other?.message;
+  if (JSON.stringify(own) !== last.own) {
+    // Once the text here is sent, the one from elsewhere takes its place.
+    if (!own && hasParted) return 'take';
+    return isNews && !isSheltered && isWrittenSince(writtenAt, other) ? 'take' : 'save';
+  }
   if (!isNews && !hasParted) return 'rest';
   // Sent or thrown away elsewhere: either this very text, or only the one that was not let in.
   if (!other?.message) return hasParted ? 'save' : 'take';
@@ -88,14 +110,21 @@ export class DraftSync {
     else this.carryOut(step);
   }
 
-  /** Takes in a draft that was written here before a restart, and is still to be saved. */
-  resume(draft: DraftContent): void {
-    this.owner.load(draft);
-    this.last.own = null;
+  /** Takes in what was written here before a restart, unless another phone has written since. */
+  resume({ follows = 0, written_at, ...draft }: KeptDraft): void {
+    const { other } = this;
+    if (!other || other.version <= follows || !isWrittenSince(written_at, other)) {
+      this.owner.load(draft);
+      this.writtenAt = written_at;
+      this.last = { own: null, other, common: other };
+    }
+    this.keep();
+    void this.flush();
   }
 
   noteChange(): void {
-    this.writtenAt = Date.now();
+    this.writtenAt = nowNs();
+    this.keep();
     this.lookAfter(TYPING_PAUSE_MS);
   }
 
@@ -104,8 +133,11 @@ export class DraftSync {
     if (this.isSaving) return;
     this.endWait?.();
     const step = this.nextStep();
+    const { userId, wsConnection } = this.owner.client;
     if (step !== 'save') this.carryOut(step);
-    else if (this.owner.client.userId) await this.save();
+    // A request may find its way before the socket, which tells first what another phone has written.
+    else if (!wsConnection.isHealthy && !wsConnection.isResting) this.lookAfter();
+    else if (userId) await this.save();
   }
 
   private get ownText(): string | undefined {
@@ -117,11 +149,19 @@ export class DraftSync {
   }
 
   private get shelterLeft(): number {
-    return this.writtenAt + this.owner.client.timers.timing.draftShelter - Date.now();
+    return this.owner.client.timers.timing.draftShelter - nsToMs(nowNs() - this.writtenAt);
   }
 
   private nextStep(): Step {
-    return nextStep(this.owner.content(), this.other, this.last, this.shelterLeft > 0);
+    const { other, last, writtenAt } = this;
+    return nextStep(this.owner.content(), other, last, { writtenAt, isSheltered: this.shelterLeft > 0 });
+  }
+
+  private keep(isLost = false): void {
+    const { own, other, common } = this.last;
+    const isSaved = this.ownText === own && common === other;
+    const draft = { message: this.owner.content(), follows: common?.version, written_at: this.writtenAt };
+    this.owner.keep(draft, isSaved || isLost);
   }
 
   private carryOut(step: Exclude<Step, 'save'>): void {
@@ -132,9 +172,11 @@ export class DraftSync {
       this.endWait?.();
       this.writtenAt = 0;
       this.last = { own: this.ownText, other, common: other };
+      this.keep();
     }
     if (step === 'part') {
       this.last = { ...this.last, other };
+      this.keep();
       this.lookAfter(shelterLeft);
     }
   }
@@ -147,12 +189,13 @@ export class DraftSync {
     this.isSaving = true;
     const failure = await owner.save(owner.content(), this.last.common?.version).then(
       () => undefined,
-      (error: unknown) => ({ isLost: isNetworkError(error) }),
+      (error: unknown) => ({ isLost: isNetworkError(error), isOfLostChat: isOfLostChat(error) }),
     );
     this.isSaving = false;
     if (client.userId !== userId) return;
     const { other } = this;
     this.last = failure ? { ...this.last, own: null } : { own: ownText, other, common: other };
+    if (!failure || failure.isOfLostChat) this.keep(failure?.isOfLostChat);
     if (failure?.isLost) this.lookAfter(client.wsConnection.isHealthy ? RETRY_PAUSE_MS : undefined);
     else if (ownText !== this.ownText) await this.flush();
   }

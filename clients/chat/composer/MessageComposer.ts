@@ -24,7 +24,7 @@ import {
   splitText,
   toOutgoing,
 } from './composition';
-import { type DraftContent, DraftSync } from './DraftSync';
+import { DraftSync, type KeptDraft } from './DraftSync';
 import { LinkPreviewsManager } from './LinkPreviewsManager';
 import { TextComposer } from './TextComposer';
 
@@ -167,8 +167,8 @@ export class MessageComposer {
     this.drafts?.takeRemote();
   }
 
-  /** For the offline store: a draft that had not reached the service when the app ended. */
-  resumeDraft(draft: DraftContent): void {
+  /** For the outbox: a draft that had not reached the service when the app ended. */
+  resumeDraft(draft: KeptDraft): void {
     this.drafts?.resume(draft);
   }
 
@@ -260,12 +260,14 @@ export class MessageComposer {
     // What cannot go stays, or it would seem to have been sent.
     const attachments = this.attachmentManager.blocked;
     const { show_in_channel } = message;
+    // First, so that there is no moment in which the device keeps neither the draft nor the message.
+    const sending = this.deliver('send', outgoing);
     this.empty({
       attachments,
       ...(rest && { ...this.textComposer.mentionFields, show_in_channel, text: rest }),
     });
     if (rest) this.notify(TOO_LONG, 'Too long for one message. The rest is still in the text box.');
-    await this.deliver('send', outgoing);
+    await sending;
   }
 
   private async saveEdit(edited: Message): Promise<void> {
@@ -381,10 +383,11 @@ export class MessageComposer {
       client,
       remote: this.place.draft,
       content: () => composeDraft(this),
-      save: (message, follows) => {
-        const request = { cid: channel.cid ?? '', parent_id: threadId, message, follows };
-        const outbox = channel.id ? client.offlineDb?.outbox : undefined;
-        return outbox ? outbox.saveDraft(channel, request) : client.api.write('saveDraft', request);
+      save: (message, follows) =>
+        client.api.write('saveDraft', { cid: channel.cid ?? '', parent_id: threadId, message, follows }),
+      keep: (draft, isSaved) => {
+        const quoted_message = channel.messages.get(draft.message?.quoted_message_id ?? '')?.record;
+        client.outbox.keepDraft(this, { ...draft, quoted_message }, isSaved);
       },
       load: (draft) => this.load(readDraft(this, draft)),
     });

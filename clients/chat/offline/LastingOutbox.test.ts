@@ -361,3 +361,77 @@ test('a long upload holds up no other chat, and its words outlast a file that ca
   await openWindow(anna.person);
   await eventually(() => bens.messagePaginator.items).toMatchObject([{ text: 'Our trip', attachments: [] }]);
 });
+
+describe('what is half-written without a connection', () => {
+  const type = ({ messageComposer }: ChatChannel, text: string) =>
+    messageComposer.textComposer.handleChange({ text, selection: { start: text.length, end: text.length } });
+  const boxOf = ({ messageComposer }: ChatChannel) => messageComposer.textComposer.text;
+  const draftOf = async ({ person }: Phone, { id }: ChatChannel) =>
+    (await family().server.call(person, 'watchChannel', { id, message_limit: 1 })).draft?.message;
+
+  test('is back after a restart up to its last letter, with its quote and mentions, and reaches the service', async () => {
+    const { anna, annas, bens } = await pair();
+    const quoted = await say(bens, 'Who comes?');
+    await eventually(() => textsOf(annas)).toEqual(['Who comes?']);
+    anna.line.goDown();
+    const { messageComposer } = annas;
+    messageComposer.setQuotedMessage(annas.messagePaginator.latestMessage);
+    type(annas, '@');
+    await messageComposer.textComposer.handleSelect({
+      id: bens.getClient().userId!,
+      mentionType: 'user',
+      name: 'Ben',
+    });
+    for (const end of ['a', 'an', 'and', 'and I']) type(annas, `@Ben ${end}`);
+    await anna.end();
+
+    const again = await openWindow(anna.person);
+    const shown = chatOf(again, annas);
+    await eventually(() => boxOf(shown)).toBe('@Ben and I');
+    expect(shown.messageComposer.quotedMessage).toMatchObject({ id: quoted.id, text: 'Who comes?' });
+    await eventually(() => draftOf(again, annas)).toMatchObject({
+      text: '@Ben and I',
+      quoted_message_id: quoted.id,
+      mentioned_user_ids: [bens.getClient().userId],
+    });
+    await eventually(() => shelf.entries.size).toBe(0);
+  });
+
+  test('does not come back once it was sent, though the service had its beginning', async () => {
+    const { anna, annas, bens } = await pair();
+    type(annas, 'On my');
+    await eventually(() => draftOf(anna, annas)).toMatchObject({ text: 'On my' });
+    anna.line.goDown();
+    type(annas, 'On my way');
+    queued(annas.messageComposer.send());
+    await anna.end();
+
+    const again = await openWindow(anna.person);
+    await eventually(() => textsOf(bens)).toEqual(['On my way']);
+    await eventually(() => shelf.entries.size).toBe(0);
+    expect(await draftOf(again, annas)).toBeUndefined();
+    expect(boxOf(await open(again, annas))).toBe('');
+  });
+
+  test.each(['after a restart', 'when the connection is back'])(
+    'gives way to what another phone has saved since, %s',
+    async (when) => {
+      const { anna, annas } = await pair();
+      anna.client.timers.timing.draftShelter = 0;
+      anna.line.goDown();
+      type(annas, 'Shall we take the car?');
+      if (when === 'after a restart') await anna.end();
+      const message = { text: 'Let us walk' };
+      await family().server.call(anna.person, 'saveDraft', { cid: annas.cid!, message });
+
+      anna.line.isDown = false;
+      const now = when === 'after a restart' ? await openWindow(anna.person) : anna;
+      const shown = chatOf(now, annas);
+      shown.messageComposer.registerSubscriptions();
+      await shown.watch();
+      await eventually(() => boxOf(shown)).toBe('Let us walk');
+      await eventually(() => shelf.entries.size).toBe(0);
+      expect(await draftOf(now, annas)).toEqual(message);
+    },
+  );
+});

@@ -45,6 +45,6 @@ export class LastingOutbox {
 
   /** A device that keeps nothing has nothing left behind. */
   private claim(tasks: OutgoingTasks, userId: string): Promise<PendingTask[]> {
-    return tasks.claim(userId).catch(() => []);
+    return tasks.claim(userId, () => this.outbox?.unwritten ?? []).catch(() => []);
   }
 }

@@ -1,11 +1,11 @@
 import pLimit from 'p-limit';
-import type { MessageRecord, RequestOf } from '../../protocol';
-import { noNetworkError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
+import type { KeptDraft } from '../composer/DraftSync';
+import type { MessageComposer } from '../composer/MessageComposer';
 import type { DravelChat } from '../DravelChat';
 import type { DeleteOptions, NewReaction, Outgoing } from '../messages/MessageOperations';
 import type { Message } from '../records';
-import { statusOf } from '../transport/Api';
+import { isOfLostChat } from '../transport/Api';
 import type { PendingTask } from './storedRecords';
 import type { TaskStore } from './TaskStore';
 import { Ticket } from './Ticket';
@@ -21,12 +21,7 @@ export type Action = { messageId: string } & (
   | { type: 'delete-reaction'; payload: { messageId: string; type: string } }
 );
 
-type DraftRequest = RequestOf<'saveDraft'>;
-type DraftAction = {
-  type: 'create-draft' | 'delete-draft';
-  payload: DraftRequest & { quoted_message?: MessageRecord };
-};
-type DraftTask = PendingTask & DraftAction;
+type DraftTask = PendingTask & { type: 'create-draft' | 'delete-draft'; payload: KeptDraft };
 type Task = (PendingTask & Action) | DraftTask;
 /** The id of a stored task; nothing when storing it failed. */
 type TaskId = Promise<number | undefined>;
@@ -46,9 +41,8 @@ const sendingAs = (payload: Edited & { hasFailed?: boolean }) =>
 const isOfDraft = (task: Task): task is DraftTask =>
   task.type === 'create-draft' || task.type === 'delete-draft';
 
-const isOfLostChat = (status: unknown) => status === 403 || status === 404;
-
-const placeOf = ({ cid, parent_id }: DraftRequest) => `${cid}/${parent_id ?? ''}`;
+const placeOf = ({ channelId, threadId }: Pick<PendingTask, 'channelId' | 'threadId'>) =>
+  `${channelId}/${threadId ?? ''}`;
 
 /**
  * Stores each action until the service has answered. The service takes every one of them a second time without harm, so
@@ -59,8 +53,10 @@ export class Outbox {
   private readonly open = new Set<Entry>();
   /** The tasks of failed messages, by message. */
   private readonly failed = new Map<string, TaskId>();
-  /** The places whose stored draft no composer has taken over. */
-  private readonly orphanedDrafts = new Set<string>();
+  /** The tasks of what is half-written, by place. */
+  private readonly drafts = new Map<string, TaskId>();
+  /** For each write under way, the task that makes up for it should the page end before. */
+  private readonly writing = new Set<() => Task | undefined>();
   private isStopped = false;
 
   constructor(
@@ -98,27 +94,27 @@ export class Outbox {
     if (id) void this.remove(id);
   }
 
-  /** Only stores it while there is no connection: the composer saves its newest draft when that is back. */
-  async saveDraft(channel: ChatChannel, request: DraftRequest): Promise<void> {
-    const quoted_message = channel.messages.get(request.message?.quoted_message_id ?? '')?.record;
-    this.orphanedDrafts.delete(placeOf(request));
-    const id = this.add({
-      type: request.message ? 'create-draft' : 'delete-draft',
-      channelId: channel.id,
-      channelType: 'messaging',
-      threadId: request.parent_id,
-      payload: { ...request, quoted_message },
-    });
-    await id;
-    if (!this.client.wsConnection.isHealthy) throw noNetworkError();
-    await this.client.api.write('saveDraft', request).then(
-      () => this.finish({ id }),
-      async (error) => {
-        // One that is too long for the service, or finds it full, is held nowhere but here.
-        if (isOfLostChat(statusOf(error))) await this.finish({ id });
-        throw error;
-      },
-    );
+  /** A half-written text outlasts the app, up to its last letter, for as long as the service does not have it. */
+  keepDraft({ channel, threadId }: MessageComposer, payload: KeptDraft, isSaved: boolean): void {
+    const { id: channelId } = channel;
+    if (!channelId) return;
+    const type = payload.message ? 'create-draft' : 'delete-draft';
+    const task = { type, channelId, channelType: 'messaging', threadId, payload } as const;
+    const place = placeOf(task);
+    const before = this.drafts.get(place);
+    if (isSaved) {
+      this.drafts.delete(place);
+      if (before) void this.remove(before, task);
+    } else {
+      // Of several letters that wait for the storage, only the last needs to be written.
+      const kept: TaskId = this.put(before ?? NOT_STORED, task, () => this.drafts.get(place) === kept);
+      this.drafts.set(place, kept);
+    }
+  }
+
+  /** For the last moment of a page, in which no storage finishes its work. */
+  get unwritten(): PendingTask[] {
+    return [...this.writing].flatMap((task) => task() ?? []);
   }
 
   /** Does the stored tasks again, through the operations that made them. */
@@ -126,8 +122,14 @@ export class Outbox {
     if (this.isStopped) return;
     // By id: the store's order is that of the phone's clock, which may have been set back.
     const inOrder = [...tasks].sort((a, b) => (a.id ?? 0) - (b.id ?? 0)) as Task[];
-    // Nobody waits for it any more. A message shows its failure, and anything else returns to what it was.
-    for (const task of inOrder) this.redo(task).catch(() => {});
+    // A page's last moment may leave a second draft for the same place.
+    const drafts = new Map(inOrder.filter(isOfDraft).map((task) => [placeOf(task), task]));
+    for (const task of inOrder) {
+      const isOutdated = isOfDraft(task) && drafts.get(placeOf(task)) !== task;
+      // Nobody waits for it any more. A message shows its failure, and anything else returns to what it was.
+      if (isOutdated) void this.remove(Promise.resolve(task.id));
+      else this.redo(task).catch(() => {});
+    }
   }
 
   whenWritten(): Promise<void> {
@@ -178,8 +180,8 @@ export class Outbox {
     const { localMessage, editedAt } = task.payload;
     if (!channel.initialized) {
       const ticket = this.issue(task, id, true);
-      const refusal = await ticket.persist(() => channel.ensureLoaded()).catch(statusOf);
-      ticket.end(isOfLostChat(refusal) ? undefined : localMessage);
+      const isLost = await ticket.persist(() => channel.ensureLoaded()).then(() => false, isOfLostChat);
+      ticket.end(isLost ? undefined : localMessage);
       if (!channel.initialized) return;
     }
     if (channel.messages.get(localMessage.id)) return void this.remove(id);
@@ -187,20 +189,37 @@ export class Outbox {
     channel.messageOperations.showFailed({ localMessage, editedAt, prepare: this.prepareIn(channel) });
   }
 
+  /** A draft goes back to its composer, which settles with the service's own. */
   private async resumeDraft(channel: ChatChannel, task: DraftTask): Promise<void> {
-    const { quoted_message, ...request } = task.payload;
-    if (channel.initialized && !request.parent_id)
-      return channel.messageComposer.resumeDraft({ message: request.message, quoted_message });
-    // Threads are not stored, so there is no composer to hand it to.
-    const place = placeOf(request);
-    this.orphanedDrafts.add(place);
-    const ticket = this.issue(task, Promise.resolve(task.id), true);
-    await ticket
-      .persist(
-        () => this.client.api.write('saveDraft', request),
-        () => this.orphanedDrafts.has(place),
-      )
-      .finally(() => ticket.end());
+    const id = Promise.resolve(task.id);
+    const isLoaded = channel.initialized && !task.threadId;
+    const composer = isLoaded ? channel.messageComposer : await this.loadComposer(channel, task);
+    // Whoever has begun anew meanwhile goes on with that.
+    if (!composer || this.drafts.has(placeOf(task))) return void this.remove(id);
+    this.drafts.set(placeOf(task), id);
+    composer.resumeDraft(task.payload);
+  }
+
+  /** Gives nothing when the chat or thread is gone. */
+  private async loadComposer(channel: ChatChannel, task: DraftTask) {
+    // The task lasts longer than this ticket.
+    const ticket = this.issue(task, NOT_STORED, true);
+    const load = async () => {
+      await channel.ensureLoaded();
+      if (!task.threadId) return channel.messageComposer;
+      const [parentMessage] = await channel.getMessagesById([task.threadId]);
+      const thread = parentMessage && this.client.threads.ensure({ channel, parentMessage });
+      await thread?.reload();
+      return thread?.messageComposer;
+    };
+    try {
+      return await ticket.persistAhead(load);
+    } catch (error) {
+      if (!isOfLostChat(error)) throw error;
+      return undefined;
+    } finally {
+      ticket.end();
+    }
   }
 
   /**
@@ -240,7 +259,7 @@ export class Outbox {
   private keep(task: Task): TaskId {
     const isForAll = task.type === 'delete-message' && !task.payload.options.delete_for_me;
     const sending = isForAll ? this.sendingOf(task.messageId) : undefined;
-    if (!sending) return this.add(task);
+    if (!sending) return this.put(NOT_STORED, task);
     const { id } = sending;
     sending.id = NOT_STORED;
     return this.put(id, task);
@@ -261,27 +280,31 @@ export class Outbox {
     await id;
   }
 
-  private put(taskId: TaskId, task: Task): TaskId {
-    return this.write(async () => {
+  private put(taskId: TaskId, task: Task, isWanted = () => true): TaskId {
+    const write = async () => {
       const id = await taskId;
+      if (!isWanted()) return id;
       if (!id) return this.store.add(task);
       await this.store.replace(id, task);
       return id;
-    });
+    };
+    return this.write(write, () => (isWanted() ? task : undefined));
   }
 
-  private add(task: Task): TaskId {
-    return this.write(() => this.store.add(task));
-  }
-
-  private remove(taskId: TaskId): Promise<unknown> {
-    return this.write(async () => {
+  private remove(taskId: TaskId, last?: Task): Promise<unknown> {
+    const write = async () => {
       const id = await taskId;
       if (id) await this.store.remove(id);
-    });
+    };
+    return this.write(write, () => last);
   }
 
-  private async write<Result>(run: () => Promise<Result>): Promise<Result | undefined> {
-    return this.isStopped ? undefined : this.inTurn(run);
+  private async write<Result>(
+    run: () => Promise<Result>,
+    last: () => Task | undefined = () => undefined,
+  ): Promise<Result | undefined> {
+    if (this.isStopped) return undefined;
+    this.writing.add(last);
+    return this.inTurn(run).finally(() => this.writing.delete(last));
   }
 }

@@ -42,8 +42,11 @@ export function tasksInStore(db: AbstractOfflineDB): TaskStore {
 
 /** A device's place for what is on its way. An app hands it over; without one, nothing outlasts the app. */
 export interface OutgoingStorage {
-  /** Gives what this person left behind, oldest first, but nothing `inHand` or of another open window. */
-  claim(owner: string, inHand: number[]): Promise<{ id: number; text: string }[]>;
+  /**
+   * Gives what this person left behind, oldest first, but nothing `inHand` or of another open window. A page may end in
+   * the middle of a `put`: `unwritten` tells it then what else it would have to keep.
+   */
+  claim(owner: string, inHand: number[], unwritten: () => string[]): Promise<{ id: number; text: string }[]>;
   /** `files` are the local addresses in the text whose content is to be kept with it. */
   put(text: string, files: string[], id?: number): Promise<number>;
   remove(id: number): Promise<void>;
@@ -76,9 +79,11 @@ export class OutgoingTasks implements TaskStore {
 
   constructor(private readonly storage: OutgoingStorage) {}
 
-  claim(owner: string): Promise<PendingTask[]> {
+  claim(owner: string, unwritten: () => PendingTask[] = () => []): Promise<PendingTask[]> {
+    const wordsOf = (task: PendingTask) => (filesOf(task).length > 0 ? withoutFiles(task) : task);
+    const texts = () => unwritten().flatMap((task) => JSON.stringify(wordsOf(task)) ?? []);
     return this.inTurn(async () => {
-      const entries = await this.storage.claim(owner, [...this.inHand.keys()]);
+      const entries = await this.storage.claim(owner, [...this.inHand.keys()], texts);
       return entries.map(({ id, text }) => {
         const task: PendingTask = { ...JSON.parse(text), id };
         this.inHand.set(id, task.messageId);

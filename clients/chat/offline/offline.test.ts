@@ -2,6 +2,7 @@ import { TestClock, type TestPerson } from '../../../server/testing';
 import { StoreFile } from '../../../testing/offlineStore';
 import { RequestError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
+import type { MessageComposer } from '../composer/MessageComposer';
 import type { Reaction } from '../records';
 import { makeLocalAttachment } from '../testing';
 import {
@@ -428,34 +429,39 @@ describe('the queue', () => {
     await eventually(() => bens.messagePaginator.items?.[0]?.attachments?.[0]?.asset_url).toContain(uploaded);
   });
 
+  /** Types and leaves the chat, which saves at once. */
+  function leaveWith({ messageComposer }: { messageComposer: MessageComposer }, text: string) {
+    const leave = messageComposer.registerSubscriptions();
+    messageComposer.textComposer.handleChange({ text, selection: { start: 0, end: 0 } });
+    leave();
+  }
+
   test('a draft waits on when its answer is lost or the server cannot keep it, and not when its chat or thread is gone', async () => {
     const { anna, bens } = await pair();
-    const save = (parent_id?: string, text = 'Dear') =>
-      anna.db.outbox!.saveDraft(anna.chat(bens), { cid: bens.cid!, parent_id, message: { text } });
-    await expect(save('no-such-message')).rejects.toMatchObject({ status: 404 });
-    expect(await tasksOf(anna)).toEqual([]);
-    await expect(save(undefined, 'Dear '.repeat(10_000))).rejects.toThrow('too large');
+    const annas = anna.chat(bens);
+    const parentMessage = compose(annas, 'Gone');
+    leaveWith(anna.client.threads.ensure({ channel: annas, parentMessage }), 'Dear');
+    await eventually(() => anna.line.requests).toContain('saveDraft');
+    await eventually(() => tasksOf(anna)).toEqual([]);
+    leaveWith(annas, 'Dear '.repeat(10_000));
+    await eventually(() => anna.line.requests.filter((name) => name === 'saveDraft')).toHaveLength(2);
+    await anna.db.flush();
     expect(await tasksOf(anna)).toEqual(['create-draft']);
-    await save();
-    expect(await tasksOf(anna)).toEqual([]);
+    leaveWith(annas, 'Dear');
+    await eventually(() => tasksOf(anna)).toEqual([]);
     anna.line.loseAnswer('saveDraft');
-    await expect(save()).rejects.toThrow('No connection');
+    leaveWith(annas, 'Dear Ben');
+    await eventually(() => annas.draft.getLatestValue().draft?.message?.text).toBe('Dear Ben');
     expect(await tasksOf(anna)).toEqual(['create-draft']);
   });
 
   test('only the latest draft waits; it returns to its composer and reaches the service', async () => {
     const { anna, bens } = await pair();
-    const parent = await say(bens, 'Parent');
+    const parentMessage = await say(bens, 'Parent');
     anna.line.goDown();
-    const composer = anna.chat(bens).messageComposer;
-    for (const text of ['First', 'Second']) {
-      const release = composer.registerSubscriptions();
-      composer.textComposer.handleChange({ text, selection: { start: 0, end: 0 } });
-      release();
-      await anna.db.flush();
-    }
-    const inThread = { cid: bens.cid!, parent_id: parent.id, message: { text: 'Reply' } };
-    queued(anna.db.outbox!.saveDraft(anna.chat(bens), inThread));
+    for (const text of ['First', 'Second']) leaveWith(anna.chat(bens), text);
+    leaveWith(anna.client.threads.ensure({ channel: anna.chat(bens), parentMessage }), 'Reply');
+    await anna.db.flush();
 
     const again = await restart(anna, { isDown: true });
     expect(await tasksOf(again)).toEqual(['create-draft', 'create-draft']);
@@ -465,7 +471,7 @@ describe('the queue', () => {
     await eventually(() => tasksOf(again)).toEqual([]);
     const chat = await family().server.call(anna.person, 'watchChannel', { id: bens.id, message_limit: 1 });
     const thread = await family().server.call(anna.person, 'getThread', {
-      parent_id: parent.id,
+      parent_id: parentMessage.id,
       message_limit: 1,
     });
     expect([chat.draft?.message?.text, thread.draft?.message?.text]).toEqual(['Second', 'Reply']);

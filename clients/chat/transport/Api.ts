@@ -25,6 +25,12 @@ export interface Session {
 export const statusOf = (error: unknown): unknown =>
   error instanceof Error && 'status' in error ? error.status : undefined;
 
+/** The chat or thread is gone, or the user has left it. */
+export function isOfLostChat(error: unknown): boolean {
+  const status = statusOf(error);
+  return status === 403 || status === 404;
+}
+
 /** The service's operations, in the name of the connected user. */
 export class Api {
   session?: Session;

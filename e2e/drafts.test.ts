@@ -1,0 +1,81 @@
+import { makeGroup } from './harness/familyChat';
+import { setUpJourney } from './harness/journey';
+import type { Person } from './harness/Person';
+
+const vinto = setUpJourney();
+
+const boxHolds = (person: Person, text: string) =>
+  expect.poll(() => person.textBox.inputValue(), { timeout: 20_000 }).toBe(text);
+
+/** The phone discards the page in the very moment, and it is opened again with a network. */
+async function startAnew(person: Person) {
+  const address = person.page.url();
+  await person.page.goto('about:blank');
+  await person.goOnline();
+  await person.page.goto(address);
+}
+
+async function typeOffline(person: Person, text: string) {
+  await person.openChat('Lake');
+  await person.goOffline();
+  await person.textBox.focus();
+  await person.page.keyboard.type(text);
+}
+
+test('what is typed without a connection outlasts the page, and neither comes back nor goes astray', async () => {
+  const [ann, ben] = await vinto.family(['Ann', 'Ben']);
+  const cleo = await vinto.server.admit('Cleo');
+  await makeGroup(vinto, 'Lake', [ann.account, ben.account, cleo]);
+  await ben.openChat('Lake');
+  await ben.say('Who comes?');
+  const inList = (person: Person, text: string) =>
+    person.page.getByTestId('message-flat-list').getByText(text, { exact: true });
+
+  await ann.openChat('Lake');
+  await inList(ann, 'Who comes?').click({ button: 'right' });
+  await ann.page.getByRole('menuitem').getByText('Reply').click();
+  await ann.sees('Reply to Ben');
+  await ann.press('Back');
+  await typeOffline(ann, 'All of us, @B');
+  await ann.page.getByTestId('suggestion-item').getByText('Ben').click();
+  await ann.page.keyboard.type('and the dog');
+  await startAnew(ann);
+  await ann.openChat('Lake');
+  await boxHolds(ann, 'All of us, @Ben and the dog');
+  await ann.sees('Reply to Ben');
+
+  await ann.goOffline();
+  await ann.press('Send');
+  await boxHolds(ann, '');
+  await startAnew(ann);
+  await ben.sees(inList(ben, 'All of us, @Ben and the dog'));
+  await ann.openChat('Lake');
+  await boxHolds(ann, '');
+  expect(await inList(ann, 'All of us, @Ben and the dog').count()).toBe(1);
+  await ann.press('Back');
+
+  await typeOffline(ann, 'By car');
+  const laptop = await vinto.signIn(ann.account);
+  await laptop.openChat('Lake');
+  const saved = laptop.page.waitForResponse('**/saveDraft');
+  await laptop.textBox.fill('On foot');
+  await saved;
+  await startAnew(ann);
+  await ann.openChat('Lake');
+  await boxHolds(ann, 'On foot');
+  await boxHolds(laptop, 'On foot');
+  await ann.press('Back');
+
+  await typeOffline(ann, ', a secret');
+  await ann.press('Back');
+  await ann.press('Settings');
+  await ann.press('Sign out');
+  await ann.answer('Sign out');
+  await ann.sees('I have a code for my account');
+  await ann.goOnline();
+  const { code } = await vinto.server.api('code', ann.account.session, { id: cleo.id });
+  await ann.signInWithCode(code);
+  await ann.isHome();
+  await ann.openChat('Lake');
+  await boxHolds(ann, '');
+});
