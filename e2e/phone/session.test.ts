@@ -2,6 +2,7 @@ import { readdirSync, writeFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import { familyChat } from '../harness/familyChat';
 import { signIn, startPhone, startServer } from './harness/journey';
+import { TEXT_BOX } from './harness/Phone';
 
 test('someone asks to join, is let in, and is still signed in after a restart', async () => {
   const server = await startServer();
@@ -68,7 +69,7 @@ test('Wi-Fi without internet is network enough for a server at home', async () =
   await phone.seesNo('Waiting for network...');
 });
 
-test('what was sent without a network outlasts an app that the system ends, but no sign-out', async () => {
+test('what was sent or half typed without a network outlasts an app that the system ends, but no sign-out', async () => {
   const server = await startServer();
   const { ann, ben, cid, newest } = await familyChat(server);
   const phone = await signIn(server, ann);
@@ -84,11 +85,14 @@ test('what was sent without a network outlasts an app that the system ends, but 
   await phone.sees('image-attachment-upload-preview');
   await phone.say('This is what it looks like');
   await expect.poll(kept).toHaveLength(2);
+  await phone.fill(TEXT_BOX, 'And now');
+  await expect.poll(kept).toHaveLength(3);
+  const left = kept();
   // As where the system ends the app while it writes.
-  writeFileSync(new URL('outgoing/1/entry.json', phone.device.documents), '{"owner":"');
+  writeFileSync(new URL(`outgoing/${left[0]}/entry.json`, phone.device.documents), '{"owner":"');
   phone.restart();
   phone.setNetwork('internet');
-  await phone.sees(/This is what it looks like/);
+  await phone.sees('And now');
 
   await phone.until(async () => (await newest())?.attachments?.[0]?.image_url, 'the photo');
   const { messages } = await server.call(ben, 'queryMessages', { cid, limit: 10 });
@@ -100,7 +104,7 @@ test('what was sent without a network outlasts an app that the system ends, but 
   phone.setNetwork('internet');
   await phone.say('Daylight');
   await phone.until(async () => (await newest())?.text === 'Daylight', 'the last words');
-  await expect.poll(kept).toEqual(['1', '2']);
+  await expect.poll(kept).toEqual(left);
   phone.restart();
   await phone.openChat('Family');
   expect(kept()).toEqual([]);
