@@ -115,6 +115,40 @@ test('a correction waits for its message while one answers or edits another', as
   }
 });
 
+test('a correction that waits gives way once its message says something else', async () => {
+  const { find, kit, service } = await renderWithOwnMessage();
+  kit.setEditingState(find());
+  await expect.element(save).toBeVisible();
+  await userEvent.type(box, ' soon');
+  kit.setQuotedMessage(makeMessage({ id: 'other', text: 'Another', user: ME }));
+  await expect.element(box).toHaveValue('');
+  service.edit(find()!.id, { text: 'See you at six' });
+  await expect.poll(() => find()?.text).toBe('See you at six');
+  kit.setEditingState(find());
+  await expect.element(box).toHaveValue('See you at six');
+});
+
+test('a correction that was left with its chat does not come back, though it had waited before', async () => {
+  const { find, kit, options, unmount } = await renderWithOwnMessage();
+  kit.setEditingState(find());
+  await expect.element(save).toBeVisible();
+  await userEvent.type(box, ' soon');
+  kit.setQuotedMessage(makeMessage({ id: 'other', text: 'Another', user: ME }));
+  await expect.element(box).toHaveValue('');
+  kit.setEditingState(find());
+  await expect.element(box).toHaveValue('Se you soon');
+  unmount();
+
+  const Screen = () => {
+    Object.assign(kit, useMessageComposerAPIContext());
+    return <MessageComposer />;
+  };
+  render(<Screen />, options);
+  await expect.element(box).toBeVisible();
+  kit.setEditingState(find());
+  await expect.element(box).toHaveValue('Se you');
+});
+
 test('what is typed while an edit is on its way is a new message', async () => {
   const { find, kit, sentTexts, service } = await renderWithOwnMessage();
   const release = service.hold('updateMessage');

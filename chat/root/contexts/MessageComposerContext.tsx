@@ -58,8 +58,7 @@ const selectEdited = ({ editedMessage }: MessageComposerState) => ({ edited: edi
 function editingComposerFor(client: DravelChat, composition: Message) {
   const tag = MessageComposer.constructTag(composition);
   const cached = client.messageComposerCache.get(tag);
-  // What was typed for it must not be lost, whether its save failed or something came between.
-  if (!cached?.holdsUnsavedEdit) cached?.initState({ composition });
+  cached?.resumeEdit({ composition });
   if (cached) return cached;
   const composer = new MessageComposer({ client, composition, compositionContext: composition });
   client.messageComposerCache.add(tag, composer);
@@ -73,7 +72,7 @@ function useEditor(own: MessageComposer) {
   const editing = useStateStore(editor?.state, selectEdited)?.edited;
   if (editor && editor.channel.cid !== own.channel.cid) setEditor(undefined);
 
-  useEffect(() => () => editor?.setEditAside(), [editor]);
+  useEffect(() => () => editor?.leaveEdit(), [editor]);
   // Once the member writes on, a late failure must not swap the text under their fingers.
   useEffect(
     () => editor && own.textComposer.state.subscribe(() => editor.editedMessage || setEditor(undefined)),
@@ -82,9 +81,14 @@ function useEditor(own: MessageComposer) {
 
   const setEditingState = useStableCallback((message?: Message | null) => {
     if (!message) editor?.clear();
-    setEditor(message ? editingComposerFor(client, message) : undefined);
+    const next = message ? editingComposerFor(client, message) : undefined;
+    if (next !== editor) editor?.setEditAside();
+    setEditor(next);
   });
-  const setEditAside = useStableCallback(() => setEditor(undefined));
+  const setEditAside = useStableCallback(() => {
+    editor?.setEditAside();
+    setEditor(undefined);
+  });
   return { editing, messageComposer: editor && editing ? editor : own, setEditAside, setEditingState };
 }
 

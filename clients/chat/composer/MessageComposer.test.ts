@@ -231,6 +231,22 @@ test('a text that is too long for one message goes in parts, and none of it is l
   expect(client.notifications.notifications).toHaveLength(3);
 });
 
+test('an edit waits also when it only takes the card of a link away', async () => {
+  const { channel, client, service } = await openComposer();
+  const og_scrape_url = 'https://recipes.example/pie';
+  const { id } = service.say(FAMILY_CID, 'anna', {
+    text: `See ${og_scrape_url}`,
+    attachments: [{ type: 'image', og_scrape_url, title: 'Pie' }],
+  });
+  await expect.poll(() => newestOf(channel).id).toBe(id);
+  const composition = newestOf(channel);
+  const editor = new MessageComposer({ client, composition, compositionContext: composition });
+  editor.linkPreviewsManager.dismissPreview(og_scrape_url);
+  editor.setEditAside();
+  editor.resumeEdit({ composition });
+  expect(composeEdit(editor, composition).attachments).toEqual([]);
+});
+
 test('an edit that is too long is not saved, and stays as it is', async () => {
   const { client, editor, service } = await openEdit();
   client.config.setConfig('messageComposer', { text: { maxLengthOnSend: 12 } });

@@ -64,7 +64,8 @@ export class MessageComposer {
   private readonly thread?: ChatThread;
   /** An editing composer keeps no draft. */
   private readonly drafts?: DraftSync;
-  private isEditUnsaved = false;
+  /** The edit that stands here has come back from a failed save, or gave way to something else. */
+  private isEditWaiting = false;
   private loaded = '';
 
   constructor({ client, composition, compositionContext: context }: MessageComposerOptions) {
@@ -91,11 +92,6 @@ export class MessageComposer {
 
   get editedMessage(): Message | undefined {
     return this.state.getLatestValue().editedMessage ?? undefined;
-  }
-
-  /** The edit that stands here has come back from a failed save, or was set aside half-written. */
-  get holdsUnsavedEdit(): boolean {
-    return this.isEditUnsaved;
   }
 
   get quotedMessage(): Message | undefined {
@@ -141,13 +137,28 @@ export class MessageComposer {
     this.load(composition, composition);
   }
 
-  /** Something else takes the edit's place on the screen. What was changed is kept; what still uploaded can be retried. */
+  /** Goes on with what waits here for that message, unless that says something else by now; else begins afresh. */
+  resumeEdit({ composition }: { composition: Message }): void {
+    const { hydrator } = this.client;
+    const [before, now] = [this.editedMessage ?? {}, composition].map((each) =>
+      gistOf(hydrator.content(each)),
+    );
+    if (!this.isEditWaiting || before !== now) this.initState({ composition });
+    this.isEditWaiting = false;
+  }
+
+  /** The member has left the edit, and it does not come back. One that waits does. */
+  leaveEdit(): void {
+    if (!this.isEditWaiting) this.cancelUploads();
+  }
+
+  /** Something else takes the edit's place on the screen. What was changed waits; what still uploaded can be retried. */
   setEditAside(): void {
-    if (!this.editedMessage || this.isEditUnsaved) return;
+    if (!this.editedMessage || this.isEditWaiting) return;
     const { attachments } = this.attachmentManager;
-    this.isEditUnsaved = this.written !== this.loaded && !this.compositionIsEmpty;
+    this.isEditWaiting = this.written !== this.loaded && !this.compositionIsEmpty;
     this.cancelUploads();
-    if (!this.isEditUnsaved) return;
+    if (!this.isEditWaiting) return;
     const stopped = attachments.filter((each) => !this.attachmentManager.attachments.includes(each));
     this.attachmentManager.upsertAttachments(stopped.map((each) => withUploadState(each, 'failed')));
   }
@@ -297,7 +308,7 @@ export class MessageComposer {
       needsUpload(each) ? withUploadState(each, 'failed') : each,
     );
     this.load({ ...edit, attachments }, edited);
-    this.isEditUnsaved = true;
+    this.isEditWaiting = true;
   }
 
   private async deliver(operation: 'send' | 'update', outgoing: Outgoing): Promise<void> {
@@ -314,7 +325,7 @@ export class MessageComposer {
 
   private load(composition: Composition, editedMessage?: Message): void {
     const { text = '', attachments = [], quoted_message, show_in_channel = false } = composition;
-    this.isEditUnsaved = false;
+    this.isEditWaiting = false;
     this.textComposer.load(composition);
     this.attachmentManager.load(attachments.filter((attachment) => !isScrapedContent(attachment)));
     this.linkPreviewsManager.load(text, attachments);
