@@ -1,6 +1,7 @@
 import { page, userEvent } from 'vitest/browser';
 import { DravelChat } from '../clients/chat';
 import type { MeRecord } from '../clients/protocol';
+import { outgoing } from '../platform';
 import { mount } from '../testing/mount';
 import { pending } from '../testing/pending';
 import App from './App';
@@ -110,17 +111,21 @@ test('a start without a server says that there is no connection', async () => {
   await expect.element(button('Settings')).toBeVisible();
 });
 
-test('a member whose chat client is refused sees why, and can sign out', async () => {
+test('a member whose chat client is refused sees why, and can sign out, knowing what that loses', async () => {
   vi.spyOn(server, 'signOut').mockResolvedValue({});
+  await outgoing.claim(BEN.id, []);
+  await outgoing.put('Still on its way', []);
   const { connect } = await start(BEN);
   connect.mockRejectedValue(new Error('You have not been let in.'));
   await expect.element(page.getByText('You have not been let in.')).toBeVisible();
   await button('Settings').click();
   await button('Sign out').click();
   await expect.element(page.getByText('You will need a code from the admin to get back in.')).toBeVisible();
+  await expect.element(page.getByText('has not been sent yet')).toBeVisible();
   await alertButton('Sign out').click();
   await expect.element(button('Ask to join')).toBeVisible();
   expect(server.signOut).toHaveBeenCalledOnce();
+  expect(await outgoing.isEmpty()).toBe(true);
 });
 
 test('signing out shows at once that it is under way, also while the server is slow to hear of it', async () => {

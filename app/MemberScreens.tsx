@@ -1,3 +1,4 @@
+import type { DravelChat } from '../clients/chat';
 import type { MeRecord } from '../clients/protocol';
 import { useRenewal } from '../platform';
 import { ChatArea } from './ChatArea';
@@ -15,7 +16,7 @@ import { useWaitingCount } from './session/useWaitingCount';
 
 interface MemberScreensProps {
   me: MeRecord;
-  onSignOut: () => void;
+  onSignOut: (client?: DravelChat) => void;
 }
 
 /** Owns what lasts while one member is signed in: the two clients, the open screen and what is polled for them. */
@@ -27,6 +28,7 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
   const push = useMessagePush(client);
   const video = useVideoClient(videoClient, client !== undefined);
   useRenewal(screen);
+  const signOut = () => onSignOut(client);
 
   function currentScreen() {
     if (screen.at === 'people' && me.admin) return <People onBack={goBack} />;
@@ -43,11 +45,11 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
           connectionNote={push.note}
           onNotePress={push.turnOn}
           goBack={goBack}
-          onSignOut={onSignOut}
+          onSignOut={signOut}
         />
       );
     }
-    if (screen.at === 'settings') return <PlainSettings me={me} onBack={goBack} onSignOut={onSignOut} />;
+    if (screen.at === 'settings') return <PlainSettings me={me} onBack={goBack} onSignOut={signOut} />;
     return <NotReadyPage admin={me.admin} note={connectionNote} setScreen={setScreen} />;
   }
 

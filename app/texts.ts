@@ -204,5 +204,6 @@ export const TEXTS = {
     title: 'Sign out?',
     adminText: 'You will need your setup key to get back in.',
     memberText: 'You will need a code from the admin to get back in.',
+    unsentText: 'Some of what you wrote has not been sent yet. It would be lost.',
   },
 };

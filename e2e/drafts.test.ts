@@ -70,6 +70,7 @@ test('what is typed without a connection outlasts the page, and neither comes ba
   await ann.press('Back');
   await ann.press('Settings');
   await ann.press('Sign out');
+  await ann.sees(ann.alert.getByText(/^Some of what you wrote has not been sent yet/));
   await ann.answer('Sign out');
   await ann.sees('I have a code for my account');
   await ann.goOnline();

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { CallKitConfig } from '../../call';
 import { useStateStore } from '../../chat';
+import type { DravelChat } from '../../clients/chat';
 import { outgoing, recordings } from '../../platform';
 import { otherUserSeen, saved, server } from '../circle/circle';
 import { poll } from '../poll';
@@ -13,6 +14,13 @@ const REFRESH_MS = 15_000;
 const endMember = async () => {
   await Promise.allSettled([outgoing.clear(), recordings.clear(), CallKitConfig.onPushLogout()]);
 };
+
+/** Without a connection yet, all of it lies on the device. */
+async function holdsUnsent(client?: DravelChat): Promise<boolean> {
+  if (client && !client.outbox.isEmpty) return true;
+  const kept = await Promise.all([client ? true : outgoing.isEmpty(), recordings.isEmpty()]).catch(() => []);
+  return kept.includes(false);
+}
 
 const wholeState = (state: UserState) => state;
 
@@ -29,10 +37,15 @@ export function useUser() {
 
   useEffect(() => otherUserSeen.subscribe(() => void session.refresh()), [session]);
 
-  const askToSignOut = useCallback(() => {
-    const { title, adminText, memberText, button } = TEXTS.signOut;
-    confirm({ title, message: admin ? adminText : memberText, action: button, onConfirm: session.signOut });
-  }, [admin, session]);
+  const askToSignOut = useCallback(
+    async (client?: DravelChat) => {
+      const { title, adminText, memberText, unsentText, button } = TEXTS.signOut;
+      const text = admin ? adminText : memberText;
+      const message = (await holdsUnsent(client)) ? `${unsentText}\n\n${text}` : text;
+      confirm({ title, message, action: button, onConfirm: session.signOut });
+    },
+    [admin, session],
+  );
 
   return { ...state, refresh: session.refresh, startAgain: session.forget, askToSignOut };
 }

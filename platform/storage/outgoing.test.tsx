@@ -7,9 +7,11 @@ afterEach(() => outgoing.clear());
 
 test('a text comes back with its files, under the addresses that they have then', async () => {
   await claimAll('ann');
+  expect(await outgoing.isEmpty()).toBe(true);
   const file = URL.createObjectURL(new Blob(['a photo'], { type: 'image/png' }));
   const id = await outgoing.put(JSON.stringify({ uri: file }), [file]);
   const later = await outgoing.put('later', []);
+  expect(await outgoing.isEmpty()).toBe(false);
   URL.revokeObjectURL(file);
   expect(await outgoing.claim('ann', [id, later])).toEqual([]);
 
@@ -17,6 +19,9 @@ test('a text comes back with its files, under the addresses that they have then'
   expect(second).toEqual({ id: later, text: 'later' });
   const { uri } = JSON.parse(first!.text);
   expect(await (await fetch(uri)).text()).toBe('a photo');
+  // An address in use would leave the file on the disk.
+  await outgoing.clear();
+  await expect(fetch(uri)).rejects.toThrow();
 });
 
 test('nothing is left of one person for the next, nor after a sign-out', async () => {

@@ -93,6 +93,10 @@ function storageOf(name: string): Outgoing {
       // Without an entry the folder goes at the next start.
       else for (const entry of entriesOf(id)) if (entry.exists) entry.delete();
     },
+    async isEmpty() {
+      const folder = folderOf();
+      return !folder.exists || folder.list().every(({ name: id }) => !read(Number(id)).owner);
+    },
     async clear() {
       owner = undefined;
       removeFolder();

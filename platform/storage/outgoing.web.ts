@@ -120,9 +120,13 @@ function lastingStorage(name: string): Outgoing {
     },
     put,
     remove: (id) => transact('readwrite', (table) => table.delete(id)),
+    isEmpty: async () => (await transact<number>('readonly', (table) => table.count())) === 0,
     async clear() {
       owner = undefined;
       takeLastWords();
+      // An address in use may keep its file on the disk.
+      for (const address of restored.keys()) URL.revokeObjectURL(address);
+      restored.clear();
       await transact('readwrite', (table) => table.clear());
     },
   };
@@ -133,6 +137,7 @@ const passingStorage: Outgoing = {
   claim: async () => [],
   put: () => Promise.reject(notKept()),
   remove: async () => {},
+  isEmpty: async () => true,
   clear: async () => {},
 };
 

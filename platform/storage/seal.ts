@@ -5,7 +5,10 @@ export interface Sealed {
   data: ArrayBuffer;
 }
 
-/** For a browser's database: what lies on the disk is encrypted, under a key that cannot be read out. */
+/**
+ * For a browser's database: nobody comes upon the words by looking through the disk. They are encrypted, but their key
+ * lies beside them, so whoever takes the database apart can read them. Photos and other files are not encrypted.
+ */
 export async function seal(text: string): Promise<Sealed> {
   const extractable = false;
   const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, extractable, [

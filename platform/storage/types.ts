@@ -12,6 +12,8 @@ export interface Outgoing {
    */
   put(text: string, files: string[], id?: number): Promise<number>;
   remove(id: number): Promise<void>;
+  /** Whether nothing is left behind here, whoever's it is. */
+  isEmpty(): Promise<boolean>;
   /** Forgets everything, and keeps nothing more before the next claim. */
   clear(): Promise<void>;
 }

@@ -112,6 +112,11 @@ export class Outbox {
     }
   }
 
+  /** Whether the service has all that the member did, and no text is half-written. Signing out would lose the rest. */
+  get isEmpty(): boolean {
+    return this.open.size + this.failed.size + this.drafts.size === 0;
+  }
+
   /** For the last moment of a page, in which no storage finishes its work. */
   get unwritten(): PendingTask[] {
     return [...this.writing].flatMap((task) => task() ?? []);
