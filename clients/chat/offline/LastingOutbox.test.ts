@@ -434,4 +434,17 @@ describe('what is half-written without a connection', () => {
       expect(await draftOf(now, annas)).toEqual(message);
     },
   );
+
+  test('takes the place of what another phone had saved before, unheard', async () => {
+    const { anna, annas } = await pair();
+    anna.line.goDown();
+    const message = { text: 'Let us walk' };
+    await family().server.call(anna.person, 'saveDraft', { cid: annas.cid!, message });
+    type(annas, 'Shall we take the car?');
+    await anna.end();
+
+    const again = await openWindow(anna.person);
+    await eventually(() => draftOf(again, annas)).toEqual({ text: 'Shall we take the car?' });
+    expect(boxOf(chatOf(again, annas))).toBe('Shall we take the car?');
+  });
 });
