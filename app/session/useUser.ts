@@ -18,8 +18,9 @@ const endMember = async () => {
 /** Without a connection yet, all of it lies on the device. */
 async function holdsUnsent(client?: DravelChat): Promise<boolean> {
   if (client && !client.outbox.isEmpty) return true;
-  const kept = await Promise.all([client ? true : outgoing.isEmpty(), recordings.isEmpty()]).catch(() => []);
-  return kept.includes(false);
+  const places = client ? [recordings] : [outgoing, recordings];
+  const areEmpty = await Promise.all(places.map((place) => place.isEmpty().catch(() => true)));
+  return areEmpty.includes(false);
 }
 
 const wholeState = (state: UserState) => state;
