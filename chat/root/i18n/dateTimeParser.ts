@@ -6,27 +6,33 @@ import updateLocale from 'dayjs/plugin/updateLocale';
 
 for (const plugin of [calendar, localizedFormat, relativeTime, updateLocale]) dayjs.extend(plugin);
 
-const LETTERS: Partial<Record<Intl.DateTimeFormatPartTypes, string>> = {
-  day: 'D',
-  minute: 'm',
-  month: 'M',
-  second: 's',
-  year: 'Y',
+type Parts = Intl.DateTimeFormatOptions;
+
+const PATTERNS: Partial<Record<string, string>> = {
+  day: 'DD',
+  // Its years would be another calendar's.
+  era: '',
+  hour: 'HH',
+  minute: 'mm',
+  month: 'MM',
+  second: 'ss',
+  year: 'YYYY',
+  // So a phone calls the year where it has other digits.
+  yearName: 'YYYY',
 };
-const FIFTH_AT_FIVE = new Date(2026, 0, 5, 5, 5);
+/** They would turn a date round that stands among English words. */
+const DIRECTION_MARKS = /[\u061c\u200e\u200f]/g;
+
+const sampleOf = (parts: Parts, language?: string) =>
+  new Intl.DateTimeFormat(language, parts).formatToParts(new Date());
 
 /** The parser's pattern for how a language, or else this device, writes these parts of a date. */
-function patternFor(parts: Intl.DateTimeFormatOptions, language?: string): string {
-  const sample = new Intl.DateTimeFormat(language, parts).formatToParts(FIFTH_AT_FIVE);
-  const hour = sample.some(({ type }) => type === 'dayPeriod') ? 'h' : 'HH';
-  return sample
-    .map(({ type, value }) => {
-      if (type === 'dayPeriod') return 'A';
-      if (type === 'hour') return hour;
-      const letter = LETTERS[type];
-      return letter ? letter.repeat(value.length) : `[${value.replace(/\s/g, ' ')}]`;
-    })
-    .join('');
+function patternFor(parts: Parts, language?: string): string {
+  const patterns = sampleOf(parts, language).map(({ type, value }) => {
+    const text = value.replace(DIRECTION_MARKS, '').replace(/\s/g, ' ');
+    return PATTERNS[type] ?? (text && `[${text}]`);
+  });
+  return patterns.join('');
 }
 
 /**
@@ -34,14 +40,16 @@ function patternFor(parts: Intl.DateTimeFormatOptions, language?: string): strin
  * must not read as 1 August, nor the evening as the morning.
  */
 export function writeDatesAsIn(language?: string) {
-  const time = patternFor({ hour: 'numeric', minute: '2-digit' }, language);
+  // "AM" is a word as well, and stands where English has it.
+  const hasHalves = sampleOf({ hour: 'numeric' }, language).some(({ type }) => type === 'dayPeriod');
+  const time = hasHalves ? 'h:mm A' : patternFor({ hour: 'numeric', minute: '2-digit' }, language);
   const formats = {
     L: patternFor({ day: '2-digit', month: '2-digit', year: 'numeric' }, language),
     LL: 'MMMM D, YYYY',
     LLL: `MMMM D, YYYY ${time}`,
     LLLL: `dddd, MMMM D, YYYY ${time}`,
     LT: time,
-    LTS: patternFor({ hour: 'numeric', minute: '2-digit', second: '2-digit' }, language),
+    LTS: time.replace('mm', 'mm:ss'),
   };
   dayjs.updateLocale('en', { formats });
 }

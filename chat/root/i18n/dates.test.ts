@@ -35,6 +35,9 @@ test.each([
   ['en-GB', '05:07', '02/03/2026'],
   ['en-US', '5:07 AM', '03/02/2026'],
   ['hu-HU', '05:07', '2026. 03. 02.'],
+  ['zh-TW', '5:07 AM', '2026/03/02'],
+  ['ar-EG', '5:07 AM', '02/03/2026'],
+  ['ja-JP-u-ca-japanese', '05:07', '2026/03/02'],
 ])('a phone in %s writes its own times and dates', (language, time, date) => {
   onTestFinished(() => writeDatesAsIn('en-US'));
   writeDatesAsIn(language);
