@@ -7,13 +7,14 @@ import { useTheme } from '../theme/ThemeContext';
 import { primitives } from '../theme/tokens/primitives';
 import { dimmedWhilePressed } from './look';
 
+const HIT_SLOP = 15;
 /** From the corner inwards, since most frames cut what stands out of them. With the cross, 48 points each way. */
 const REACH = 28;
 
 export interface AttachmentRemoveControlProps extends PressableProps {
   accessibilityLabelKey?: string;
   accessibilityLabelParams?: TextParameters;
-  /** How far beside the cross a press counts in a browser: less where another button is near. */
+  /** How far beside the cross a press counts: less where it may mean something else. */
   reach?: number;
 }
 
@@ -30,7 +31,7 @@ export function AttachmentRemoveControl({
   return (
     <Pressable
       aria-label={useA11yLabel(accessibilityLabelKey, accessibilityLabelParams)}
-      hitSlop={15}
+      hitSlop={Math.min(reach, HIT_SLOP)}
       role="button"
       style={(state) => [dimmedWhilePressed(state), styles.dismiss]}
       testID="remove-upload-preview"

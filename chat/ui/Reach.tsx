@@ -5,10 +5,12 @@ interface ReachProps {
   x?: number;
   /** How far beyond the upper and lower edge. */
   y?: number;
+  /** How far beyond the lower edge, where that is less. */
+  bottom?: number;
 }
 
 /** Inside something pressable: lets a browser count presses beside it, where it knows no `hitSlop`. */
-export const Reach = ({ x = 0, y = x }: ReachProps) =>
+export const Reach = ({ x = 0, y = x, bottom = y }: ReachProps) =>
   Platform.OS === 'web' && (
-    <View style={{ bottom: -y, left: -x, position: 'absolute', right: -x, top: -y }} />
+    <View style={{ bottom: -bottom, left: -x, position: 'absolute', right: -x, top: -y }} />
   );

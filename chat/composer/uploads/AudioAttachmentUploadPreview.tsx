@@ -20,6 +20,7 @@ export function AudioAttachmentUploadPreview({
   return (
     <PreviewFrame
       attachment={attachment}
+      hasButton
       removeAttachments={removeAttachments}
       testID="audio-attachment-upload-preview"
     >

@@ -11,21 +11,32 @@ export interface UploadPreviewProps {
   removeAttachments: (ids: string[]) => void;
 }
 
-type PreviewFrameProps = ViewProps & Omit<UploadPreviewProps, 'handleRetry'>;
+interface PreviewFrameProps extends ViewProps, Omit<UploadPreviewProps, 'handleRetry'> {
+  /** The preview has a button of its own near the cross. */
+  hasButton?: boolean;
+}
 
-/** Beside the button that tries a failed upload again. */
-const REACH_BESIDE_RETRY = 12;
+/** Short of the middle of a picture: whoever presses there means the picture, and not to lose it. */
+const REACH = 16;
+/** Short of a sound's speed, and of what tries a failed upload again. */
+const REACH_BESIDE_BUTTON = 8;
 
 /** Leaves room around a preview for the remove control over its corner. */
-export function PreviewFrame({ attachment, children, removeAttachments, style, testID }: PreviewFrameProps) {
-  const { id, uploadState } = attachment.localMetadata;
+export function PreviewFrame({
+  attachment,
+  children,
+  hasButton = attachment.localMetadata.uploadState === 'failed',
+  removeAttachments,
+  style,
+  testID,
+}: PreviewFrameProps) {
   return (
     <View style={[{ padding: primitives.spacingXxs }, style]} testID={testID}>
       {children}
       <View style={topCorner}>
         <AttachmentRemoveControl
-          onPress={() => removeAttachments([id])}
-          reach={uploadState === 'failed' ? REACH_BESIDE_RETRY : undefined}
+          onPress={() => removeAttachments([attachment.localMetadata.id])}
+          reach={hasButton ? REACH_BESIDE_BUTTON : REACH}
         />
       </View>
     </View>

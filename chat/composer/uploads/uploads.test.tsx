@@ -31,6 +31,16 @@ test('picked photos upload, can be cancelled, and are sent once all are there', 
   await expect.element(tiles).toHaveLength(0);
 });
 
+test('a press on the middle of a photo, or on the speed of a sound, takes neither out', async () => {
+  const { composer } = await renderComposer();
+  const song = makeLocalAttachment('finished', { name: 'a.mp3', type: 'audio/mpeg' });
+  composer.attachmentManager.upsertAttachments([makeLocalAttachment('finished'), song]);
+  await tiles.click();
+  await page.getByRole('button', { name: 'x1.0' }).click();
+  await expect.element(page.getByRole('button', { name: 'x1.5' })).toBeVisible();
+  await expect.element(remove).toHaveLength(2);
+});
+
 test('at a real keyboard, a caption can be typed as soon as a photo is added', async () => {
   const { kit } = await renderComposer();
   await kit.uploadNewFile(makePickedFile());

@@ -39,8 +39,8 @@ export function ReactionListClusteredWithContext(props: ReactionListClusteredPro
       role="button"
       style={containerStyle}
     >
-      {/* With the pill, 48 points high. */}
-      <Reach y={11} />
+      {/* Upwards, since the pill may stand right above a link. */}
+      <Reach x={8} y={14} bottom={4} />
       {reactions.slice(0, MAX_SHOWN_TYPES).map(({ own, type }) => (
         <Fragment key={type}>
           <ReactionIcon

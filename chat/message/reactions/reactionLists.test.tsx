@@ -44,6 +44,17 @@ test.each(['top', 'bottom'] as const)(
   },
 );
 
+test('a press close beside the pill counts, and one on the words below it means them', async () => {
+  await show({ like: 2 });
+  const pill = page
+    .getByRole('button')
+    .filter({ has: page.getByTestId('reaction-list-item-like') })
+    .element();
+  const { bottom, left, top } = pill.getBoundingClientRect();
+  const isPill = (x: number, y: number) => pill.contains(document.elementFromPoint(x, y));
+  expect([isPill(left - 6, top + 4), isPill(left + 4, bottom + 6)]).toEqual([true, false]);
+});
+
 test('above the bubble four types have a pill each, and a fifth pill counts the other types', async () => {
   await show(SIX, { reactionListType: 'segmented' });
   expect(pills.elements().map((pill) => pill.textContent)).toEqual(['👍1', '😂2You reacted', '❤️3', '😮1']);
