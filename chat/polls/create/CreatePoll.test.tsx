@@ -100,7 +100,9 @@ test('the limit steps between 2 and 10, is corrected when left, and goes with it
   await limit.fill('12');
   await expect.element(page.getByTestId('max-votes-increment')).toBeDisabled();
   await page.getByTestId('max-votes-decrement').click();
-  await expect.element(limit).toHaveValue('9');
+  await expect.element(limit).toHaveValue('11');
+  await userEvent.keyboard('{Tab}');
+  await expect.element(limit).toHaveValue('10');
   await limit.fill('');
   await page.getByTestId('max-votes-increment').click();
   await expect.element(limit).toHaveValue('1');

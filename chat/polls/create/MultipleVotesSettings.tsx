@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Platform, TextInput } from 'react-native';
 import Animated, { css, StretchOutY } from 'react-native-reanimated';
 import { type PollComposerState, VOTE_LIMIT_RANGE } from '../../../clients/chat';
+import { textBox } from '../../../platform';
 import { useAnimationsContext } from '../../root/animations/AnimationsContext';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
@@ -127,7 +128,12 @@ export function MultipleVotesSettings() {
         value={isLimited}
       />
       {isLimited && (
-        <Animated.View exiting={exiting} style={[styles.stepper, animations.stretchIn]}>
+        // Leaving the field would correct its number before the press counts on.
+        <Animated.View
+          exiting={exiting}
+          style={[styles.stepper, animations.stretchIn]}
+          {...textBox.keepsFocus}
+        >
           <StepButton by={-1} />
           <MaxVotesTextInput />
           <StepButton by={1} />
