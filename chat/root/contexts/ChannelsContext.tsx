@@ -3,7 +3,7 @@ import type { FlatList, FlatListProps } from 'react-native';
 import type { ChannelPaginator, ChatChannel } from '../../../clients/chat';
 import type { GetChannelActionItems } from '../../channel-list/actions/useChannelActionItems';
 import { useAlike } from '../steadyInputs';
-import { createScopedContext, useRequiredContext, withDocumentation } from './scopedContext';
+import { createScopedContext, requireProvided, useRequiredContext, withDocumentation } from './scopedContext';
 
 export type MarkPosition = 'inlineTitle' | 'trailingBottom';
 
@@ -46,7 +46,8 @@ type RowSettings = Pick<
 const RowSettingsContext = createContext<RowSettings | undefined>(undefined);
 
 /** What a row at rest reads. It stands apart, so that what only the list needs draws no row anew. */
-export const useRowSettings = (): RowSettings => use(RowSettingsContext) ?? use(ChannelsContext);
+export const useRowSettings = (): RowSettings =>
+  use(RowSettingsContext) ?? requireProvided(use(ChannelsContext), MISSING);
 
 export function ChannelsProvider({ children, value }: ProviderProps<ChannelsContextValue>) {
   const { maxUnreadCount, mutedStatusPosition, onSelect, pinnedStatusPosition, swipeActionsEnabled } = value;

@@ -5,7 +5,7 @@ import { useAttachmentPickerState } from '../state-hooks/useAttachmentPickerStat
 import { AttachmentPickerProvider, useAttachmentPickerContext } from './AttachmentPickerContext';
 import { useBottomSheetContext } from './BottomSheetContext';
 import { type ChannelContextValue, ChannelProvider, useChannelContext } from './ChannelContext';
-import { useChannelsContext } from './ChannelsContext';
+import { useChannelsContext, useRowSettings } from './ChannelsContext';
 import { useChatContext } from './ChatContext';
 import { useMessageComposerAPIContext, useMessageComposerContext } from './MessageComposerContext';
 import { useMessageContext } from './MessageContext';
@@ -38,6 +38,10 @@ test.each(
   expect(() => renderToStaticMarkup(<Reader useValue={useValue} />)).toThrow(
     `The ${name} hook was called outside`,
   );
+});
+
+test("a chat's row outside a list names what is missing", () => {
+  expect(() => renderToStaticMarkup(<Reader useValue={useRowSettings} />)).toThrow('ChannelList component');
 });
 
 test('any provided record counts, even an empty one', () => {

@@ -14,11 +14,14 @@ export function createScopedContext<Value>(
   return context;
 }
 
-/** The nearest value. Outside every provider it fails with `sentence`: the calling code is set up wrongly. */
-export function useRequiredContext<Value>(context: Context<Value>, sentence: string): Value {
-  const value = useContext(context);
+/** Outside every provider it fails with `sentence`: the calling code is set up wrongly. */
+export function requireProvided<Value>(value: Value, sentence: string): Value {
   if (value === DEFAULT_BASE_CONTEXT_VALUE) throw new Error(sentence);
   return value;
 }
+
+/** The nearest value. */
+export const useRequiredContext = <Value>(context: Context<Value>, sentence: string): Value =>
+  requireProvided(useContext(context), sentence);
 
 export const withDocumentation = (sentence: string) => `${sentence} - ${DOCUMENTATION_ADDRESS}`;
