@@ -55,7 +55,7 @@ export function HomePage({
             onPress={onNotePress}
             style={({ pressed }) => [s.row, isDark && styles.darkNote, pressed && s.dimmed]}
           >
-            <Text style={[s.p, s.fill, isDark && styles.onDark]}>{note}</Text>
+            <Text style={[s.p, s.rowText, isDark && styles.onDark]}>{note}</Text>
             <Text style={[s.btnText, !isDark && styles.onWhite]}>{TEXTS.notifications.turnOn}</Text>
           </Pressable>
         )}

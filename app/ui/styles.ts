@@ -1,4 +1,4 @@
-import { StyleSheet, type TextStyle } from 'react-native';
+import { PixelRatio, StyleSheet, type TextStyle } from 'react-native';
 import { C } from './palette';
 
 export const BAR_HEIGHT = 58;
@@ -21,8 +21,9 @@ export const s = StyleSheet.create({
     gap: 14,
   },
   portrait: { alignItems: 'center', gap: 10 },
-  // On a zoomed page, or a phone with large text, the buttons beside it go under it before they squeeze a name.
-  rowText: { flexGrow: 1, flexShrink: 1, flexBasis: 100, minWidth: 0 },
+  // On a zoomed page, or a phone with large text, the buttons beside it go under it before they squeeze a name. As the
+  // only one that stretches it must have a width of its own: a phone counts its `flexBasis` as nothing.
+  rowText: { flex: 1, minWidth: 100 * PixelRatio.getFontScale() },
   /** They go under the name together. */
   rowButtons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, maxWidth: '100%' },
   centredText: { textAlign: 'center', ...BALANCED },

@@ -17,3 +17,6 @@ export const finePrint = {
 } as const;
 
 export const strongFinePrint = { ...finePrint, fontWeight: primitives.typographyFontWeightSemiBold } as const;
+
+/** For a text whose frame does not grow with it: a phone's largest texts would stand out, or be cut. */
+export const framedText = { maxFontSizeMultiplier: 1.3 } as const;

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { Pressable } from 'react-native';
+import { PixelRatio, Pressable } from 'react-native';
 import type { ChatChannel } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import {
@@ -13,7 +13,7 @@ import { primitives } from '../../theme/tokens/primitives';
 import { avatarSizes } from '../../ui/avatar/sizes';
 import { Box } from '../../ui/box/Box';
 import type { ChannelPreviewStatusProps } from './ChannelPreviewStatus';
-import { line, shrinkingLine } from './look';
+import { line } from './look';
 import type { ChannelPreviewData } from './useChannelPreviewData';
 import { useKeptFocus } from './useKeptFocus';
 import { useRowPress } from './useRowPress';
@@ -122,15 +122,16 @@ const useStyles = createStyles(({ channelPreview, semantics }) => ({
   pressed: { backgroundColor: semantics.backgroundUtilityPressed },
   statusContainer: { ...line, gap: spacingXs, ...channelPreview.statusContainer },
   titleContainer: {
-    ...shrinkingLine,
-    flexBasis: LEAST_TITLE_WIDTH,
-    flexGrow: 1,
+    ...line,
+    flex: 1,
+    // No `flexBasis`: a phone counts that of the only view that stretches as nothing.
+    minWidth: LEAST_TITLE_WIDTH * PixelRatio.getFontScale(),
     ...channelPreview.titleContainer,
   },
   upperRow: {
     ...line,
     columnGap: spacingMd,
-    // On a zoomed page the time goes under the name, which it would leave no room.
+    // On a zoomed page, or a phone with large text, the time goes under the name, which it would leave no room.
     flexWrap: 'wrap',
     justifyContent: 'space-between',
     minHeight: UPPER_ROW_HEIGHT,

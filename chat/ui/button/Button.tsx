@@ -9,6 +9,7 @@ import { components } from '../../theme/tokens/components';
 import { primitives } from '../../theme/tokens/primitives';
 import type { IconComponent } from '../icons/IconProps';
 import { Reach } from '../Reach';
+import { framedText } from '../textStyles';
 import { type ButtonSize, buttonPadding, buttonSizes } from './buttonSizes';
 import { type ButtonKind, type ButtonStyles, useButtonStyles } from './useButtonStyles';
 
@@ -100,8 +101,7 @@ function Label({ color, label }: { color: string; label: ReactNode }) {
   if (label === '') return null;
   if (typeof label !== 'string' && typeof label !== 'number') return label;
   return (
-    // The button keeps its height, and a phone's largest texts would stand out of it.
-    <Text maxFontSizeMultiplier={1.5} numberOfLines={1} style={[styles.label, { color }]}>
+    <Text {...framedText} numberOfLines={1} style={[styles.label, { color }]}>
       {label}
     </Text>
   );

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { getDurationLabelFromDuration } from '../../../clients/chat';
+import { framedText } from '../textStyles';
 
 /** "00:07", "12:05" or "01:02:03", from milliseconds. */
 export const formatPlaybackTime = (ms = 0) => getDurationLabelFromDuration(ms).replace(/^\d:/, '0$&');
@@ -27,10 +28,10 @@ export const StableDurationLabel = memo(function StableDurationLabel({
 }: StableDurationLabelProps) {
   return (
     <View style={containerStyle}>
-      <Text aria-hidden style={[style, styles.reserve]}>
+      <Text {...framedText} aria-hidden style={[style, styles.reserve]}>
         {reserveLabel}
       </Text>
-      <Text aria-label={accessibilityLabel} style={[style, visibleStyle, styles.shown]}>
+      <Text {...framedText} aria-label={accessibilityLabel} style={[style, visibleStyle, styles.shown]}>
         {label}
       </Text>
     </View>

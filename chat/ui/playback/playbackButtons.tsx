@@ -4,7 +4,7 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { Reach } from '../Reach';
 import { round, square } from '../shapes';
-import { strongFinePrint } from '../textStyles';
+import { framedText, strongFinePrint } from '../textStyles';
 
 export interface PlayPauseButtonProps extends Omit<PressableProps, 'children' | 'style'> {
   containerStyle?: StyleProp<ViewStyle>;
@@ -50,7 +50,7 @@ export function SpeedSettingsButton({
       style={({ pressed }) => [styles.outline, styles.pill, pressed && styles.pressed, containerStyle]}
     >
       <Reach {...REACH} />
-      <Text maxFontSizeMultiplier={1.3} style={styles.rate}>{`x${currentPlaybackRate.toFixed(1)}`}</Text>
+      <Text {...framedText} style={styles.rate}>{`x${currentPlaybackRate.toFixed(1)}`}</Text>
     </Pressable>
   );
 }

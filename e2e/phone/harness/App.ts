@@ -35,7 +35,7 @@ export class App {
   constructor(readonly device: Device) {
     this.loop = new Loop(device);
     this.runtime = createRuntime({ ...this.hostGlobals(), ...this.loop.timerGlobals });
-    this.screen = new Screen(this.runtime, this.loop);
+    this.screen = new Screen(this.runtime, this.loop, device.textScale);
     this.uiThread = new UiThread(this.runtime, this.screen, this.loop);
     this.install(standIns.map((standIn) => standIn(this)));
     const bundle = device.host ? ANDROID_HOST_BUNDLE : ANDROID_BUNDLE;

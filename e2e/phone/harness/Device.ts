@@ -33,6 +33,8 @@ export class Device {
   readonly push = new PushHardware();
   /** The native modules that the next start lacks, by the names of their stand-ins. */
   readonly missingModules: string[] = [];
+  /** How much larger than usual its owner has all texts. */
+  textScale = 1;
   network: 'internet' | 'mobile' | 'home only' | 'none' = 'internet';
   clipboard = '';
   /** The app keeps the screen from going dark. */

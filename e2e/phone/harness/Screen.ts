@@ -27,6 +27,7 @@ export class Screen {
   constructor(
     private readonly app: Runtime,
     private readonly loop: Loop,
+    private readonly textScale: number,
   ) {
     app.global.nativeFabricUIManager = lenient({ ...this.measuring, ...this.committing });
   }
@@ -36,7 +37,7 @@ export class Screen {
     if (this.isStale) {
       this.isStale = false;
       for (const view of this.laidOut) this.hold(view);
-      this.laidOut = layOut(this.root);
+      this.laidOut = layOut(this.root, this.textScale);
       for (const view of this.laidOut) this.report(view);
       for (const held of this.held.values()) this.follow(held);
       return this.views;

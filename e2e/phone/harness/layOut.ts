@@ -41,7 +41,7 @@ function frameOf({ props, layout }: View, parent: Frame): Frame {
 }
 
 /** Brings every view of a commit up to date, and gives them in the order in which they are drawn. */
-export function layOut(root: ShadowNode): View[] {
+export function layOut(root: ShadowNode, textScale: number): View[] {
   const hostNodes = flatten(root).filter(({ view }) => view.kind === 'PortalHostView');
   const hosts = new Map(hostNodes.map(({ view, props }) => [props.name, view]));
   const hostOf = (view: View) => (view.kind === 'PortalView' ? hosts.get(view.props.hostName) : undefined);
@@ -57,7 +57,7 @@ export function layOut(root: ShadowNode): View[] {
     applyStyle(box, { ...props, ...OWN_STYLES[view.kind] });
     if (view.kind === 'RCTText' || view.kind === 'AndroidTextInput') {
       view.text = view.kind === 'RCTText' ? textOf(node) : (props.text ?? view.typed);
-      box.setMeasureFunc(measureText(view.text!, props));
+      box.setMeasureFunc(measureText(view.text!, props, textScale));
       return box;
     }
     // A moved portal is laid out where it is written, out of the flow, and as large as its host once that has a size.

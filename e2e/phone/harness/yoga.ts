@@ -46,14 +46,16 @@ export function applyStyle(box: Box, props: Props) {
 }
 
 /** There are no fonts here: every letter is half as wide as it is high. */
-export function measureText(text: string, { fontSize, lineHeight, numberOfLines }: Props): MeasureFunction {
-  const size = fontSize ?? 14;
+export function measureText(text: string, props: Props, textScale: number): MeasureFunction {
+  const { allowFontScaling, fontSize, lineHeight, maxFontSizeMultiplier, numberOfLines } = props;
+  const scale = allowFontScaling === false ? 1 : Math.min(textScale, maxFontSizeMultiplier || Infinity);
+  const size = (fontSize ?? 14) * scale;
   const widths = text.split('\n').map((line) => (line.length * size) / 2);
   return (room) => {
     const lines = widths.reduce((sum, width) => sum + (Math.ceil(width / room) || 1), 0);
     return {
       width: Math.min(Math.max(...widths), room || Infinity),
-      height: Math.min(lines, numberOfLines || Infinity) * (lineHeight ?? size * 1.3),
+      height: Math.min(lines, numberOfLines || Infinity) * (lineHeight * scale || size * 1.3),
     };
   };
 }

@@ -18,6 +18,11 @@ const alerts = ({ device }: App): Members => ({
   },
 });
 
+const dimensions = ({ device }: App): Members => {
+  const window = { ...WINDOW, fontScale: device.textScale };
+  return { window, screen: window };
+};
+
 const exceptions = ({ loop }: App): Members => ({
   reportException: ({ message, stack }) => {
     const frames: { methodName: string; lineNumber: number }[] = stack.slice(0, SHOWN_FRAMES);
@@ -36,7 +41,7 @@ export const toolkit: StandIn = (app) => ({
     AppState: { getConstants: () => ({ initialAppState: app.state }) },
     BlobModule: {},
     DeviceEventManager: { invokeDefaultBackPressHandler: () => app.goToBackground() },
-    DeviceInfo: { Dimensions: { window: WINDOW, screen: WINDOW }, isEdgeToEdge: true },
+    DeviceInfo: { Dimensions: dimensions(app), isEdgeToEdge: true },
     DevMenu: {},
     DevSettings: {},
     DialogManagerAndroid: alerts(app),
