@@ -5,6 +5,7 @@ import type { AddressOf } from './core/addresses';
 import type { ClockWatch } from './core/ClockWatch';
 import type { Database } from './core/Database';
 import type { Disk } from './core/Disk';
+import type { Shares } from './core/Shares';
 import type { Sockets } from './core/Sockets';
 import type { Files } from './files/Files';
 import type { AIAnswers } from './messaging/AIAnswers';
@@ -17,6 +18,7 @@ export interface Context {
   clock: ClockWatch;
   dataFolder: string;
   disk: Disk;
+  shares: Shares;
   circle: Circle;
   tokens: ChatTokens;
   files: Files;

@@ -18,6 +18,7 @@ import { Disk } from './core/Disk';
 import { DATABASE_FILE, refuseLostDatabase, SETUP_KEY_FILE, TOKEN_KEY_FILE } from './core/dataFolder';
 import { createHttp, serveWebApp } from './core/http';
 import { lockFolder } from './core/lockFolder';
+import { Shares } from './core/Shares';
 import { Sockets } from './core/Sockets';
 import { keptKey } from './core/secrets';
 import { followRenewals, type Tls } from './core/tls';
@@ -74,6 +75,7 @@ async function openContext(app: FastifyInstance, options: ServerOptions): Promis
     clock,
     dataFolder,
     disk,
+    shares: new Shares(),
     circle,
     tokens: new ChatTokens(db, clock, circle, keptKey(path.join(dataFolder, TOKEN_KEY_FILE), 32).key),
     files: new Files(db, clock, disk, dataFolder),
@@ -109,6 +111,10 @@ export async function createServer(options: ServerOptions): Promise<Server> {
 async function startServer(options: ServerOptions, unlock: () => void): Promise<Server> {
   const app = await createHttp(options.tls);
   const context = await openContext(app, options);
+  context.shares.beginRequests(
+    app,
+    (request) => context.tokens.userOf(request) ?? context.addressOf(request.raw),
+  );
   const setup = options.setupKey
     ? { key: options.setupKey, isNew: false }
     : keptKey(path.join(options.dataFolder, SETUP_KEY_FILE), 18);

@@ -1,10 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
+import type { IncomingMessage } from 'node:http';
+import { connect, type Socket } from 'node:net';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { onTestFinished } from 'vitest';
+import { WebSocket } from 'ws';
 import type { z } from 'zod';
-import { type CallOperationName, OPERATIONS_PATH } from '../clients/protocol';
+import { CALL_SOCKET_PATH, type CallOperationName, OPERATIONS_PATH, SOCKET_PATH } from '../clients/protocol';
 import { OPERATIONS as CALL_OPERATIONS } from './calls/operations';
 import { OPERATIONS } from './messaging/operations';
 import { startTestServer, TestCallSocket, type TestPerson, type TestServer } from './testing';
@@ -14,6 +17,8 @@ import type { Neighbours, Report } from './testing/neighbours';
 
 const AT_ONCE = 8;
 const MAX_WAIT_MS = 100;
+/** While thousands of small things come in. */
+const MAX_WAIT_IN_FLOOD_MS = 250;
 const MAX_MEMORY_MB = 500;
 
 const nodeOptions = ['--import', pathToFileURL(path.join(__dirname, 'testing', 'neighbours.ts')).href];
@@ -26,6 +31,43 @@ async function repeat(count: number, action: (at: number) => Promise<unknown>) {
     while (at < count) await action(at++);
   };
   await Promise.all(Array.from({ length: 50 }, keepOn));
+}
+
+/** A server with people who live on it, and Max, of whom they should notice nothing. */
+async function startNeighbours() {
+  const server = await startTestServer({ childProcess: true, nodeOptions });
+  onTestFinished(() => server.close());
+  const max = await server.admin('Max');
+  const people = [await server.admit('Ann'), await server.admit('Ben'), await server.admit('Cleo')] as const;
+  const member_ids = [max, ...people].map(({ id }) => id);
+  const { child } = server.process!;
+
+  async function startLiving() {
+    const request = { id: 'family', member_ids, message_limit: 0 };
+    const { cid } = (await server.call(people[0], 'watchChannel', request)).channel;
+    const neighbours: Neighbours = {
+      url: server.url,
+      serviceKey: await server.serviceKey(),
+      people: [...people],
+      cid,
+    };
+    child.send(neighbours);
+  }
+
+  async function expectCalm(name: string, attack: () => Promise<unknown>, maxWaitMs = MAX_WAIT_MS) {
+    let report: Report;
+    let tries = 0;
+    do {
+      await attack();
+      child.send('report');
+      report = (await once(child, 'message'))[0] as Report;
+      // What the service does wrong it does every time. A machine that is short of memory or cores does it now and then.
+    } while (report.waitedMs >= maxWaitMs && ++tries < 3);
+    expect(report.requests, name).toBeGreaterThan(0);
+    expect(report.waitedMs, `${report.request} during ${name}`).toBeLessThan(maxWaitMs);
+    expect(report.peakMB, name).toBeLessThan(MAX_MEMORY_MB);
+  }
+  return { server, max, member_ids, startLiving, expectCalm };
 }
 
 /** Ten chats as full as one of their members can make them. Gives what requests can name of them. */
@@ -91,27 +133,14 @@ async function attack(name: string, schema: z.ZodType, ask: Ask, known: () => Kn
 const LAST = ['deleteMessage', 'removeMembers', 'deleteChannel'];
 
 test('however much one member asks for, the others are served at once', { timeout: 400_000 }, async () => {
-  const server = await startTestServer({ childProcess: true, nodeOptions });
-  onTestFinished(() => server.close());
-  const max = await server.admin('Max');
-  const people = [await server.admit('Ann'), await server.admit('Ben'), await server.admit('Cleo')] as const;
-  const member_ids = [max, ...people].map(({ id }) => id);
+  const { server, max, member_ids, startLiving, expectCalm } = await startNeighbours();
   const known = await fillChats(server, max, member_ids);
   const inCalls = () => ({
     ...{ user_id: member_ids, member_ids, session_id: ['phone'] },
     cid: ['default:his', `default:${randomUUID()}`],
   });
 
-  const family = await server.call(people[0], 'watchChannel', { id: 'family', member_ids, message_limit: 0 });
-  const { child } = server.process!;
-  const neighbours: Neighbours = {
-    url: server.url,
-    serviceKey: await server.serviceKey(),
-    people: [...people],
-    cid: family.channel.cid,
-  };
-  child.send(neighbours);
-
+  await startLiving();
   const line = await TestCallSocket.connect(server, max);
   const ask: Ask = (name, request) =>
     line.ask(name as CallOperationName, request as never).then(
@@ -136,19 +165,72 @@ test('however much one member asks for, the others are served at once', { timeou
     })),
   ].sort((a, b) => LAST.indexOf(a.name) - LAST.indexOf(b.name));
 
-  async function worstOf(attack: () => Promise<void>) {
-    await attack();
-    line.frames.length = 0;
-    child.send('report');
-    return (await once(child, 'message'))[0] as Report;
+  for (const { name, schema, ask, known } of attacks)
+    await expectCalm(name, async () => {
+      await attack(name, schema, ask, known);
+      line.frames.length = 0;
+    });
+});
+
+const FLOOD_MS = 1500;
+const LINES = 20;
+
+/** One member's connections, on each of which the same comes again and again, as fast as the server takes it. */
+async function flood(open: () => Promise<Socket>, piece: Buffer) {
+  const bytes = Buffer.concat(Array(Math.ceil(100_000 / piece.length)).fill(piece));
+  const lines = new Set<Socket>();
+  let isOver = false;
+  async function pour(): Promise<void> {
+    const line = await open();
+    lines.add(line);
+    const write = () => {
+      while (line.write(bytes));
+    };
+    line.on('drain', write).on('error', () => {});
+    line.resume().on('close', () => {
+      lines.delete(line);
+      if (!isOver) pour().catch(() => {});
+    });
+    write();
   }
-  for (const { name, schema, ask, known } of attacks) {
-    const repeated = () => worstOf(() => attack(name, schema, ask, known));
-    let report = await repeated();
-    // What the service does wrong it does every time. A machine that is short of memory or cores does it now and then.
-    for (let again = 0; again < 2 && report.waitedMs >= MAX_WAIT_MS; again++) report = await repeated();
-    expect(report.requests, name).toBeGreaterThan(0);
-    expect(report.waitedMs, `${report.request} during ${name}`).toBeLessThan(MAX_WAIT_MS);
-    expect(report.peakMB, name).toBeLessThan(MAX_MEMORY_MB);
-  }
+  await Promise.all(Array.from({ length: LINES }, pour));
+  await new Promise((resolve) => setTimeout(resolve, FLOOD_MS));
+  isOver = true;
+  for (const line of lines) line.destroy();
+}
+
+/** As a client sends it, but for the mask, which is all zeros. */
+const frameOf = (text: string) =>
+  Buffer.concat([Buffer.from([0x81, 0x80 + text.length, 0, 0, 0, 0]), Buffer.from(text)]);
+
+test('however many small things one member sends, the others are served at once', {
+  timeout: 200_000,
+}, async () => {
+  const { server, max, startLiving, expectCalm } = await startNeighbours();
+  const hello = { type: 'hello', key: await server.serviceKey(), token: max.chatToken, host: 'vinto.test' };
+  const openSocket = (path: string) => async () => {
+    const socket = new WebSocket(server.url.replace('http', 'ws') + path).on('error', () => {});
+    const [{ socket: line }] = (await once(socket, 'upgrade')) as [IncomingMessage];
+    socket.send(JSON.stringify(hello));
+    await once(socket, 'message');
+    return line;
+  };
+  const openLine = async () => connect(server.port, '127.0.0.1');
+  const query = { type: 'request', id: 1, name: 'queryCalls', body: { limit: 100 } };
+  const request = `GET /api/me HTTP/1.1\r\nHost: vinto\r\nAuthorization: Bearer ${max.session}\r\n\r\n`;
+  const floods: [string, () => Promise<Socket>, Buffer][] = [
+    ['pings', openSocket(SOCKET_PATH), frameOf('{"type":"ping"}')],
+    ['requests on sockets', openSocket(CALL_SOCKET_PATH), frameOf(JSON.stringify(query))],
+    ['requests that wait for no answer', openLine, Buffer.from(request)],
+  ];
+  await startLiving();
+  for (const [name, open, piece] of floods)
+    await expectCalm(name, () => flood(open, piece), MAX_WAIT_IN_FLOOD_MS);
+
+  const flooding = Promise.allSettled(floods.map(([, open, piece]) => flood(open, piece)));
+  await new Promise((resolve) => setTimeout(resolve, FLOOD_MS / 2));
+  const start = performance.now();
+  await server.stop();
+  expect(performance.now() - start).toBeLessThan(10_000);
+  await flooding;
 });

@@ -7,7 +7,7 @@ import {
 } from '../../clients/protocol';
 import type { Caller } from '../circle/ChatTokens';
 import { MemberSocket } from '../circle/MemberSocket';
-import { parse, Refused, refusalFor } from '../core/errors';
+import { parse, Refused, refusalFor, tooMuch } from '../core/errors';
 import { abandonSeats } from './absence';
 import type { Line } from './Lines';
 import { OPERATIONS, type Operation } from './operations';
@@ -22,6 +22,8 @@ type Frame<Type> = Extract<CallClientFrame, { type: Type }>;
 /** An offer lists every codec for each of its four tracks. */
 export const MAX_FRAME_BYTES = 64 * 1024;
 const SEATED_SILENCE_MS = 9000;
+/** Requests of one person. A phone has a handful under way. */
+const MAX_WAITING = 200;
 
 /** One phone's socket to the call service. */
 export class CallSocket extends MemberSocket<CallClientFrame> {
@@ -92,7 +94,9 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
       const answer = run(service, line, parse(schema, body));
       service.db.afterCommit(() => line.send({ type: 'answer', id, body: answer }));
     };
-    service.db.write(work, line.userId).catch((error) => {
+    const isTooMuch = service.db.waitingOf(line.userId) >= MAX_WAITING;
+    const answered = isTooMuch ? Promise.reject(tooMuch()) : service.db.write(work, line.userId);
+    answered.catch((error) => {
       const { status, message } = refusalFor(error);
       line.send({ type: 'failure', id, status, error: message });
     });

@@ -58,6 +58,11 @@ export class ChatTokens {
       .sign(this.key);
   }
 
+  /** Who sent this request, if their token was checked before. */
+  userOf(request: FastifyRequest): string | undefined {
+    return this.verified.get(bearerOf(request))?.userId;
+  }
+
   /** Who sent this request; refuses with 401. */
   authenticate(request: FastifyRequest): Promise<Caller> {
     return this.verify(bearerOf(request));

@@ -104,8 +104,8 @@ export abstract class MemberSocket<Frame extends { type: string }> {
     if (hello.key !== this.tokens.serviceKey)
       throw new Refused(403, 'This app belongs to another circle. Sign in again.');
     const caller = await this.tokens.verify(hello.token);
-    if (this.socket.readyState !== this.socket.OPEN) return;
     this.admit(caller.userId);
+    if (this.socket.readyState !== this.socket.OPEN) return;
     this.heartbeat = setInterval(() => this.beat(), BEAT_MS);
     await this.enter(caller, hello);
   }

@@ -10,6 +10,7 @@ interface Job {
 
 /** After this, a commit leaves what still waits to the next one, and other requests get their turn between the two. */
 const LONGEST_COMMIT_MS = 10;
+const LONGEST_CLOSING_MS = 1000;
 
 /**
  * SQLite with prepared statements kept by their text. All writing goes through `write`; no transaction stays open
@@ -86,6 +87,11 @@ export class Database {
     }
   }
 
+  /** How many writes of one person are still to be done. */
+  waitingOf(owner: string): number {
+    return this.jobs.countOf(owner);
+  }
+
   /** Inside `write`: runs after the commit, in the order asked, and never if the work fails. */
   afterCommit(effect: () => void) {
     this.effects.push(effect);
@@ -119,8 +125,10 @@ export class Database {
     return this.sqlite.open;
   }
 
+  /** By now nobody waits for an answer, so whoever had asked for very much asks again. */
   close() {
-    while (!this.jobs.isEmpty) this.commit();
+    const end = performance.now() + LONGEST_CLOSING_MS;
+    while (!this.jobs.isEmpty && performance.now() < end) this.commit();
     this.sqlite.close();
   }
 

@@ -7,6 +7,14 @@ export class FairQueue<Job> {
     return this.lines.size === 0;
   }
 
+  get owners(): number {
+    return this.lines.size;
+  }
+
+  countOf(owner: string): number {
+    return this.lines.get(owner)?.length ?? 0;
+  }
+
   add(owner: string, job: Job) {
     const line = this.lines.get(owner);
     if (line) line.push(job);

@@ -1,6 +1,10 @@
-import type { FastifyReply } from 'fastify';
-import { Refused } from './errors';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { tooMuch } from './errors';
+import { MAX_BODY_BYTES } from './http';
+import { Turns } from './Turns';
 
+/** To read and parse it. */
+const LARGEST_BODY_MS = 1;
 /** In letters. */
 const MAX_UNSENT = 16 * 1024 * 1024;
 const LEAST_COUNTED = 16 * 1024;
@@ -15,21 +19,27 @@ const isUnsent = ({ reply }: Answer) => !reply.raw.writableFinished && !reply.re
 
 /** Keeps each member to a share of the server's one thread and of its memory, however much they ask for. */
 export class Shares {
-  private readonly waiting = new Map<string, (() => void)[]>();
+  private readonly requests = new Turns(5);
+  /** Each may take long. */
+  private readonly strides = new Turns(0);
   /** The long ones of late, by member. What a phone does not fetch stays in memory. */
   private readonly answers = new Map<string, Answer[]>();
 
-  /** Settles when this member may go on: once in each turn of the event loop, between which the others get theirs. */
+  /** Each begins in a turn of its sender. Since a connection has one at a time, whoever has to wait sends no more. */
+  beginRequests(app: FastifyInstance, senderOf: (request: FastifyRequest) => string) {
+    app.addHook('onRequest', (request, _reply, done) => {
+      const { headers } = request;
+      const bytes = headers['transfer-encoding'] ? MAX_BODY_BYTES : Number(headers['content-length'] ?? 0);
+      const readingMs = Math.min(bytes / MAX_BODY_BYTES, 1) * LARGEST_BODY_MS;
+      this.requests.begin(senderOf(request), done, readingMs);
+    });
+  }
+
+  /** Settles when this member may go on. */
   async takeTurn(userId: string) {
-    const line = this.waiting.get(userId);
-    if (line) {
-      await new Promise<void>((resolve) => line.push(resolve));
-    } else {
-      this.waiting.set(userId, []);
-      setImmediate(() => this.callNext(userId));
-    }
+    await new Promise<void>((resolve) => this.strides.begin(userId, resolve));
     const unsent = this.unsentOf(userId).reduce((sum, { length }) => sum + length, 0);
-    if (unsent > MAX_UNSENT) throw new Refused(429, 'Too much was asked for at once. Try again in a moment.');
+    if (unsent > MAX_UNSENT) throw tooMuch();
   }
 
   /** Gives the answer as text. */
@@ -43,12 +53,5 @@ export class Shares {
 
   private unsentOf(userId: string): Answer[] {
     return this.answers.get(userId)?.filter(isUnsent) ?? [];
-  }
-
-  private callNext(userId: string) {
-    const next = this.waiting.get(userId)?.shift();
-    if (!next) return void this.waiting.delete(userId);
-    next();
-    setImmediate(() => this.callNext(userId));
   }
 }

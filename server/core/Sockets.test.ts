@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { createConnection } from 'node:net';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { SOCKET_PATH } from '../../clients/protocol';
 import { connect, TestSocket } from '../testing';
 import { startFamily } from '../testing/family';
@@ -52,4 +53,28 @@ test("one member's many sockets give way to each other, and not those of the oth
   while (own.length < MAX_SOCKETS_PER_MEMBER + 2) own.push(await connect(server, ann));
   await Promise.all([own[0]!.closed, own[1]!.closed]);
   await Promise.all([own[2]!.drain(), early.drain()]);
+});
+
+describe('what has arrived of thousands of frames', () => {
+  function sendMany({ socket }: TestSocket) {
+    for (let sent = 0; sent < 5000; sent++) socket.pong();
+  }
+
+  test('goes with the socket of a stranger', async () => {
+    const { server } = await startFamily();
+    const stranger = await opened(new TestSocket(server));
+    sendMany(stranger);
+    await stranger.closed;
+    for (let turn = 0; turn < 500; turn++) await nextTurn();
+    expect(server.server!.context.sockets.all).toEqual([]);
+  });
+
+  test('lets its member open only so many more sockets, and does not keep the others out', async () => {
+    const { server, ann, ben } = await startFamily();
+    for (let count = 0; count < 2 * MAX_SOCKETS_PER_MEMBER; count++) sendMany(await connect(server, ann));
+    const late = new TestSocket(server);
+    void late.ask({ type: 'hello', key: await server.serviceKey(), token: ann.chatToken });
+    await late.closed;
+    expect((await connect(server, ben)).welcome.type).toBe('welcome');
+  });
 });

@@ -1,4 +1,3 @@
-import { once } from 'node:events';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { FastifyInstance } from 'fastify';
@@ -30,9 +29,9 @@ export class Sockets {
     private readonly isOpen: () => boolean,
   ) {
     app.server.on('upgrade', (request, line, head) => this.upgrade(request, line, head));
-    app.addHook('preClose', () => {
+    app.addHook('preClose', async () => {
       this.isClosing = true;
-      return this.cutAll();
+      this.cutAll();
     });
   }
 
@@ -47,15 +46,22 @@ export class Sockets {
       clientNoContextTakeover: true,
       threshold: 1024,
     };
-    const server = new WebSocketServer({ noServer: true, maxPayload: maxFrameBytes, perMessageDeflate });
+    const server = new WebSocketServer({
+      noServer: true,
+      maxPayload: maxFrameBytes,
+      perMessageDeflate,
+      // Each turn of the event loop takes one frame of a socket, or thousands of small ones would hold up the others.
+      allowSynchronousEvents: false,
+    });
     this.paths.set(path, { server, accept });
   }
 
-  /** Without waiting for a goodbye that a sleeping phone never sends. */
-  async cutAll() {
-    const sockets = this.all;
-    for (const socket of sockets) socket.terminate();
-    await Promise.allSettled(sockets.map((socket) => once(socket, 'close')));
+  /** Without waiting for a goodbye that a sleeping phone never sends, or for what has arrived to be gone through. */
+  cutAll() {
+    for (const socket of this.all) {
+      socket.terminate();
+      socket.emit('close');
+    }
   }
 
   private upgrade(request: IncomingMessage, line: Duplex, head: Buffer) {
@@ -72,7 +78,10 @@ export class Sockets {
   }
 
   private takeIn(socket: WebSocket, userId: string) {
+    if (socket.readyState !== socket.OPEN) return;
     const own = [...this.members.keys()].filter((other) => this.members.get(other) === userId);
+    // One that was cut off stays until all that had arrived from it is gone through.
+    if (own.length >= 2 * MAX_SOCKETS_PER_MEMBER) return socket.terminate();
     own.at(-MAX_SOCKETS_PER_MEMBER)?.terminate();
     this.members.set(socket, userId);
     socket.on('close', () => this.members.delete(socket));
@@ -85,7 +94,10 @@ export class Sockets {
     let bytes = 0;
     const count = (chunk: Buffer) => {
       bytes += chunk.length;
-      if (bytes > MAX_HELLO_BYTES) this.turnAway(socket);
+      if (bytes <= MAX_HELLO_BYTES) return;
+      this.turnAway(socket);
+      // The parser stops at what it cannot read, and would go through the rest one frame in a turn.
+      chunk.fill(0xff);
     };
     const stopWatching = () => {
       clearTimeout(timer);

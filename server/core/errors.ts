@@ -28,6 +28,8 @@ export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown):
 export const NOT_FOUND = 'There is nothing at this address.';
 export const TOO_LARGE = 'That is too large to send.';
 
+export const tooMuch = () => new Refused(429, 'Too much was asked for at once. Try again in a moment.');
+
 export const diskFull = () => new Refused(507, "Vinto's server is full. Ask the admin to make room on it.");
 
 const SENTENCES: Record<number, string> = {

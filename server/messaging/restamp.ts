@@ -48,5 +48,5 @@ export function restamp(service: Service, shifts: Shift[]) {
   // No record has a new version, so every client must load all anew.
   journal.beginEpoch();
   db.run('DELETE FROM past_epochs');
-  db.afterCommit(() => void sockets.cutAll());
+  db.afterCommit(() => sockets.cutAll());
 }

@@ -4,7 +4,6 @@ import { signedOut } from '../circle/ChatTokens';
 import type { Context } from '../context';
 import { repeatWhileOpen } from '../core/clock';
 import { parse } from '../core/errors';
-import { Shares } from '../core/Shares';
 import { directChatsOf, memberIds, membershipsOf } from './channels/records';
 import { publishChannel } from './channels/store';
 import { Journal } from './Journal';
@@ -33,7 +32,7 @@ function followCircle(service: Service) {
 }
 
 export async function serveMessaging(app: FastifyInstance, context: Context): Promise<Service> {
-  const { db, clock, tokens, sockets } = context;
+  const { db, clock, tokens, sockets, shares } = context;
   const hub = new Hub();
   const index = new MessageIndex(db);
   index.load(
@@ -41,8 +40,7 @@ export async function serveMessaging(app: FastifyInstance, context: Context): Pr
       'SELECT cid, position, deleted_at, body FROM messages WHERE deleted_at IS NULL ORDER BY position',
     ),
   );
-  const shares = new Shares();
-  const service: Service = { ...context, hub, index, shares, journal: new Journal(db, clock, hub) };
+  const service: Service = { ...context, hub, index, journal: new Journal(db, clock, hub) };
   followCircle(service);
   context.aiAnswers.on('changed', (signal) =>
     hub.signal(memberIds(service, signal.cid), { type: 'ai', signal }),

@@ -1,5 +1,4 @@
 import type { Context } from '../context';
-import type { Shares } from '../core/Shares';
 import type { Journal } from './Journal';
 import type { Hub } from './live/Hub';
 import type { MessageIndex } from './search/MessageIndex';
@@ -8,5 +7,4 @@ export interface Service extends Context {
   journal: Journal;
   hub: Hub;
   index: MessageIndex;
-  shares: Shares;
 }
