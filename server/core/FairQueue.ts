@@ -1,3 +1,8 @@
+import { tooMuch } from './errors';
+
+/** Browsers and phones ask for a few pictures at a time. */
+const MAX_WAITING = 200;
+
 /** Waiting work: everybody's next piece comes before anybody's second. */
 export class FairQueue<Job> {
   /** Whoever is first has waited longest. */
@@ -22,8 +27,17 @@ export class FairQueue<Job> {
   }
 
   next(): Job | undefined {
+    return this.take((line) => line.shift());
+  }
+
+  /** What somebody asked for last is what they look at. */
+  newest(): Job | undefined {
+    return this.take((line) => line.pop());
+  }
+
+  private take(from: (line: Job[]) => Job | undefined): Job | undefined {
     for (const [owner, line] of this.lines) {
-      const job = line.shift();
+      const job = from(line);
       this.lines.delete(owner);
       if (line.length > 0) this.lines.set(owner, line);
       return job;
@@ -32,7 +46,10 @@ export class FairQueue<Job> {
   }
 }
 
-/** Does so many jobs at once, and lets the others wait. */
+/**
+ * Does so many jobs at once, and of those that wait everybody's newest first. Too many of one person are refused, since
+ * whoever hangs up leaves theirs behind.
+ */
 export class Workers {
   private readonly waiting = new FairQueue<() => Promise<void>>();
   private idle: number;
@@ -41,7 +58,8 @@ export class Workers {
     this.idle = count;
   }
 
-  do<Result>(owner: string, work: () => Promise<Result>): Promise<Result> {
+  async do<Result>(owner: string, work: () => Promise<Result>): Promise<Result> {
+    if (this.waiting.countOf(owner) >= MAX_WAITING) throw tooMuch();
     return new Promise((resolve, reject) => {
       this.waiting.add(owner, () => work().then(resolve, reject));
       void this.doNext();
@@ -49,7 +67,7 @@ export class Workers {
   }
 
   private async doNext(): Promise<void> {
-    const job = this.idle > 0 && this.waiting.next();
+    const job = this.idle > 0 && this.waiting.newest();
     if (!job) return;
     this.idle -= 1;
     await job();

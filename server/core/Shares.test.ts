@@ -1,31 +1,26 @@
-import { connect, type Socket } from 'node:net';
-import { OPERATIONS_PATH } from '../../clients/protocol';
+import { connect } from 'node:net';
 import { startFamily } from '../testing/family';
+import { createHttp } from './http';
 import { Shares } from './Shares';
 
 test('whoever leaves their answers unread gets no more of them, and the others do', async () => {
-  const { server, ann, ben, cid, say } = await startFamily();
-  for (let count = 0; count < 12; count++)
-    await say(ann, { attachments: Array(9).fill({ text: 'x'.repeat(5000) }) });
-  const lines: Socket[] = [];
-  const body = JSON.stringify({ cid, limit: 300 });
-  const request =
-    `POST ${OPERATIONS_PATH}/queryMessages HTTP/1.1\r\nHost: vinto\r\nContent-Type: application/json\r\n` +
-    `Authorization: Bearer ${ben.chatToken}\r\nContent-Length: ${body.length}\r\n\r\n${body}`;
-  const ask = () => server.call(ben, 'queryMessages', { cid, limit: 1 });
-  async function leaveUnread() {
-    lines.push(connect(server.port, '127.0.0.1').on('error', () => {}));
-    // The system takes the first of a connection's answers.
-    lines.at(-1)!.pause().write(request.repeat(20));
-    return ask().then(
+  const shares = new Shares();
+  const app = await createHttp();
+  onTestFinished(() => app.close());
+  // More than the system takes off the server's hands.
+  app.get('/', async (_, reply) => shares.answer(reply, 'ben', 'x'.repeat(9_000_000)));
+  const { port } = new URL(await app.listen({ port: 0, host: '127.0.0.1' }));
+  const lines = [1, 2].map(() => connect(Number(port), '127.0.0.1').pause());
+  for (const line of lines) line.write('GET / HTTP/1.1\r\nHost: vinto\r\n\r\n');
+  const outcome = () =>
+    shares.takeTurn('ben').then(
       () => 'answered',
       (error) => error.message,
     );
-  }
-  await expect.poll(leaveUnread).toContain('Too much was asked for at once');
-  await server.call(ann, 'queryMessages', { cid, limit: 1 });
+  await expect.poll(outcome).toContain('Too much was asked for at once');
+  await shares.takeTurn('ann');
   for (const line of lines) line.destroy();
-  await expect.poll(() => ask().catch(() => undefined)).toBeDefined();
+  await expect.poll(outcome).toBe('answered');
 });
 
 test('whoever is removed while their request waits for its turn gets no answer', async () => {

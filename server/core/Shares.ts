@@ -14,8 +14,7 @@ interface Answer {
   reply: FastifyReply;
 }
 
-/** Of several answers on one connection, those that wait for their turn never hear of its end. */
-const isUnsent = ({ reply }: Answer) => !reply.raw.writableFinished && !reply.request.raw.socket.destroyed;
+const isUnsent = ({ reply: { raw } }: Answer) => !raw.writableFinished && !raw.destroyed;
 
 /** Keeps each member to a share of the server's one thread and of its memory, however much they ask for. */
 export class Shares {
@@ -28,10 +27,12 @@ export class Shares {
   /** Each begins in a turn of its sender. Since a connection has one at a time, whoever has to wait sends no more. */
   beginRequests(app: FastifyInstance, senderOf: (request: FastifyRequest) => string) {
     app.addHook('onRequest', (request, _reply, done) => {
-      const { headers } = request;
+      const { headers, raw } = request;
       const bytes = headers['transfer-encoding'] ? MAX_BODY_BYTES : Number(headers['content-length'] ?? 0);
       const readingMs = Math.min(bytes / MAX_BODY_BYTES, 1) * LARGEST_BODY_MS;
-      this.requests.begin(senderOf(request), done, readingMs);
+      // Whoever has hung up meanwhile asks again.
+      const begin = () => raw.socket.destroyed || done();
+      this.requests.begin(senderOf(request), begin, readingMs);
     });
   }
 

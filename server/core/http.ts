@@ -1,10 +1,10 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { Socket } from 'node:net';
+import type { IncomingMessage } from 'node:http';
 import path from 'node:path';
 import cors from '@fastify/cors';
 import helmet from '@fastify/helmet';
 import serveStatic from '@fastify/static';
 import Fastify, { type FastifyInstance } from 'fastify';
+import { answerInOrder } from './answerInOrder';
 import { answerError, NOT_FOUND, Refused } from './errors';
 import { readTls, type Tls } from './tls';
 
@@ -14,8 +14,6 @@ const SILENCE_LIMIT_MS = 120_000;
 
 // The largest upload over the weakest line.
 const REQUEST_LIMIT_MS = 3 * 3600_000;
-// Browsers, phones and proxies wait for each answer before they send the next request.
-const MAX_UNANSWERED = 32;
 const SLOWEST_PACE = { bytes: 32 * 1024, ms: 60_000 };
 
 const CONTENT_POLICY = {
@@ -47,22 +45,6 @@ function cutWhenDripped(request: IncomingMessage) {
   request.once('close', () => clearInterval(timer));
 }
 
-/** By connection. */
-const unanswered = new WeakMap<Socket, number>();
-
-/** Whether it is one of a pile. All requests that have arrived on a connection are read in one go, and may be thousands. */
-function cutWhenPiled(request: IncomingMessage, response: ServerResponse): boolean {
-  const { socket } = request;
-  const count = unanswered.get(socket) ?? 0;
-  if (count >= MAX_UNANSWERED || socket.destroyed) {
-    request.destroy();
-    return true;
-  }
-  unanswered.set(socket, count + 1);
-  response.once('close', () => unanswered.set(socket, (unanswered.get(socket) ?? 1) - 1));
-  return false;
-}
-
 /** The HTTP server with what holds for every route: headers, limits and the form of a refusal. */
 export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
   const app = Fastify({
@@ -78,9 +60,7 @@ export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
   app.setNotFoundHandler(() => {
     throw new Refused(404, NOT_FOUND);
   });
-  app.addHook('onRequest', (request, reply, done) => {
-    if (!cutWhenPiled(request.raw, reply.raw)) done();
-  });
+  answerInOrder(app);
   await app.register(helmet, {
     contentSecurityPolicy: { useDefaults: false, directives: CONTENT_POLICY },
     // Over plain HTTP, as on a home network, browsers only complain about these.

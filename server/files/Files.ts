@@ -15,6 +15,7 @@ export interface StoredFile {
   id: string;
   name: string;
   media_type: string | null;
+  owner_id: string | null;
 }
 
 /** What keeps a file alive: a message, or the picture of a person or a chat. */
@@ -43,7 +44,7 @@ function plainName(name: string) {
 /** Uploaded files. Each has a folder named by its secret id, with the original and the sizes made of it. */
 export class Files {
   readonly folder: string;
-  /** By the name of the size. All phones of a family may ask for a new photo at once. */
+  /** Those under way, by the name of the size. All phones of a family may ask for a new photo at once. */
   private readonly resizing = new Map<string, Promise<string | Buffer>>();
   private readonly running = new Set<{ ownerId: string; bytes: number }>();
 
@@ -119,13 +120,20 @@ export class Files {
     }
   }
 
-  /** Gives the name under which this size of a picture is kept, or its bytes once enough sizes are. */
-  async resized(id: string, size: Resize): Promise<string | Buffer> {
+  /**
+   * Gives the name under which this size of a picture is kept, or its bytes once enough sizes are. Whoever asks is known
+   * only by their address. A household may have but one, where the turns go by who uploaded the picture.
+   */
+  async resized({ id, owner_id }: StoredFile, size: Resize, address: string): Promise<string | Buffer> {
     const name = `${size.w ?? ''}x${size.h ?? ''}-${size.resize}.webp`;
+    if ((await this.filesOf(id)).includes(name)) return name;
+    const original = path.join(this.folder, id, ORIGINAL);
     const key = `${id}/${name}`;
-    const resized = this.resizing.get(key) ?? this.resize(id, name, size);
-    this.resizing.set(key, resized);
-    return resized.finally(() => this.resizing.delete(key));
+    return resizePicture(original, size, `${address} ${owner_id}`, (make) => {
+      const resized = this.resizing.get(key) ?? this.resize(id, name, make);
+      this.resizing.set(key, resized);
+      return resized.finally(() => this.resizing.delete(key));
+    });
   }
 
   /** Inside a write: `holder` now holds exactly these addresses. A file goes with its last holder. */
@@ -152,11 +160,16 @@ export class Files {
     for (const id of ids) this.deleteFolder(id);
   }
 
-  private async resize(id: string, name: string, size: Resize) {
-    const folder = path.join(this.folder, id);
-    const kept = await readdir(folder);
+  private filesOf(id: string) {
+    return readdir(path.join(this.folder, id));
+  }
+
+  private async resize(id: string, name: string, make: () => Promise<Buffer>) {
+    const kept = await this.filesOf(id);
+    // Somebody else had their turn before.
     if (kept.includes(name)) return name;
-    const picture = await resizePicture(path.join(folder, ORIGINAL), size, id);
+    const folder = path.join(this.folder, id);
+    const picture = await make();
     if (kept.length <= MAX_KEPT_SIZES && this.disk.hasRoomFor(picture.length)) {
       const unfinished = path.join(folder, newId());
       await writeFile(unfinished, picture);

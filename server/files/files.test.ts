@@ -1,5 +1,6 @@
-import { mkdirSync, readdirSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readlinkSync } from 'node:fs';
 import { request } from 'node:http';
+import { connect } from 'node:net';
 import path from 'node:path';
 import {
   BufferTarget,
@@ -179,6 +180,44 @@ test('many sizes of one photo do not hold up another one', async () => {
   expect(made).toBeLessThan(10);
   await Promise.all(sizes);
 });
+
+test.each([
+  ['a new photo of the same person is made before their earlier ones', 'Ann', 20, 0],
+  ["a new photo is made in its sender's turn, whatever is asked for of somebody else's", 'Max', 10, 10],
+])('%s', async (_, name, before, after) => {
+  const other = await (name === 'Ann' ? ann : server.admit(name));
+  const photo = await photoOf(4000);
+  const files: string[] = [];
+  while (files.length < before + after)
+    files.push((await upload('old.jpg', photo, { token: other.chatToken })).file);
+  const { file } = await upload('new.jpg', photo);
+  const made: string[] = [];
+  const ask = (address: string) =>
+    get(`${address}&w=1000`)
+      .then((answer) => answer.arrayBuffer())
+      .then(() => made.push(address));
+  const early = files.slice(0, before).map(ask);
+  await Promise.any(early);
+  const asked = [ask(file), ...files.slice(before).map(ask)];
+  await Promise.all([...early, ...asked]);
+  expect(made.indexOf(file)).toBeLessThan(8);
+});
+
+test.runIf(process.platform === 'linux')(
+  'whoever asks for several files on one connection and hangs up leaves none of them open',
+  async () => {
+    const { file } = await upload('long.txt', new Uint8Array(10_000_000));
+    const linkOf = (fd: string) => existsSync(`/proc/self/fd/${fd}`) && readlinkSync(`/proc/self/fd/${fd}`);
+    const open = () =>
+      readdirSync('/proc/self/fd').filter((fd) => String(linkOf(fd)).startsWith(server.dataFolder)).length;
+    const before = open();
+    const line = connect(server.port, '127.0.0.1').pause();
+    line.write(`GET ${file} HTTP/1.1\r\nHost: vinto\r\n\r\n`.repeat(5));
+    await expect.poll(open).toBeGreaterThan(before);
+    line.destroy();
+    await expect.poll(open).toBe(before);
+  },
+);
 
 test('a browser keeps a file no longer than a read message lives', async () => {
   const answer = await get((await upload('a.txt', 'a')).file);

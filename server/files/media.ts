@@ -85,17 +85,10 @@ const MAX_PIXELS = 25_000_000;
 // Reading any file takes one of four threads, so some stay free. A heavy picture takes a quarter of a gigabyte.
 const light = new Workers(2);
 const heavy = new Workers(1);
+const openers = new Workers(2);
 const MAX_LIGHT_SIDE = 2048;
 
-/**
- * An upright WebP that is never larger than its source and carries none of its metadata. Where many wait, each `owner`
- * gets their turn.
- */
-export async function resizePicture(
-  source: string | Buffer,
-  { w, h, resize }: Resize,
-  owner: string,
-): Promise<Buffer> {
+async function planResizing(source: string | Buffer, { w, h, resize }: Resize) {
   const picture = sharp(source, { autoOrient: true, failOn: 'error' });
   const { format, isProgressive, autoOrient } = await picture.metadata();
   // Only a plain JPEG, as cameras write it, is never held whole.
@@ -110,5 +103,19 @@ export async function resizePicture(
     .resize(Math.ceil(width * scale), Math.ceil(height * scale), { fit: w && h ? FITS[resize] : 'inside' })
     .webp({ quality: 82, effort: 2 });
   const isLight = isStreamed && Math.max(width, height) * scale <= MAX_LIGHT_SIDE;
-  return (isLight ? light : heavy).do(owner, () => picture.toBuffer());
+  return { isLight, make: () => picture.toBuffer() };
+}
+
+/**
+ * In the turn of `owner`, has `take` make an upright WebP that is never larger than its source and carries none of its
+ * metadata.
+ */
+export async function resizePicture<Result>(
+  source: string | Buffer,
+  size: Resize,
+  owner: string,
+  take: (make: () => Promise<Buffer>) => Promise<Result>,
+): Promise<Result> {
+  const { isLight, make } = await openers.do(owner, () => planResizing(source, size));
+  return (isLight ? light : heavy).do(owner, () => take(make));
 }

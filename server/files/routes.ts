@@ -7,7 +7,7 @@ import { FILES_PATH, MAX_UPLOAD_BYTES, UPLOAD_PATH } from '../../clients/protoco
 import type { Context } from '../context';
 import { repeatWhileOpen } from '../core/clock';
 import { parse, Refused } from '../core/errors';
-import { type Files, ORIGINAL, type StoredFile } from './Files';
+import { ORIGINAL, type StoredFile } from './Files';
 import { RESIZE_MODES } from './media';
 
 const SWEEP_EVERY_MS = 60 * 60 * 1000;
@@ -42,18 +42,20 @@ function describe(reply: FastifyReply, { name, media_type }: StoredFile) {
   });
 }
 
-async function sendFile(files: Files, id: string, query: unknown, reply: FastifyReply) {
+async function sendFile({ files, addressOf }: Context, id: string, query: unknown, reply: FastifyReply) {
   const file = files.find(id);
   if (!file) throw new Refused(404, 'That file is no longer there.');
   const size = parse(ResizeQuery, query);
   const resizes = (size.w || size.h) && RESIZABLE.has(file.media_type ?? '');
   // A damaged picture may still show in a browser, which is more forgiving.
-  const resized = resizes && (await files.resized(file.id, size).catch(() => undefined));
+  const resized =
+    resizes && (await files.resized(file, size, addressOf(reply.request.raw)).catch(() => undefined));
   describe(reply, resized ? { ...file, media_type: 'image/webp' } : file);
   return Buffer.isBuffer(resized) ? reply.send(resized) : reply.sendFile(`${file.id}/${resized || ORIGINAL}`);
 }
 
-export async function serveFiles(app: FastifyInstance, { files, tokens, clock }: Context) {
+export async function serveFiles(app: FastifyInstance, context: Context) {
+  const { files, tokens, clock } = context;
   await app.register(async (scope) => {
     await scope.register(multipart, {
       limits: { fileSize: MAX_UPLOAD_BYTES, files: 1, fields: 4, fieldSize: 1024 },
@@ -80,7 +82,7 @@ export async function serveFiles(app: FastifyInstance, { files, tokens, clock }:
 
     // The name is for people: only the id is looked at.
     scope.get<{ Params: { id: string } }>(`${FILES_PATH}:id/*`, (request, reply) =>
-      sendFile(files, request.params.id, request.query, reply),
+      sendFile(context, request.params.id, request.query, reply),
     );
 
     repeatWhileOpen(scope, clock, SWEEP_EVERY_MS, () => files.sweep(() => clock.agesUpTo()));
