@@ -4,6 +4,10 @@ const MAX_TITLE = 200;
 const MAX_TEXT = 400;
 // Each tag costs the parser as much as its depth, so a page of nothing but open tags would take half a minute.
 const MAX_DEPTH = 100;
+// Of one tag. The parser collects them all, and each costs more than the one before.
+const MAX_ATTRIBUTES = 1000;
+/** In letters. */
+const STRIDE = 16 * 1024;
 const CHARSET = /charset\s*=\s*["']?([\w-]+)/i;
 
 function decode(body: Buffer, contentType: string) {
@@ -15,14 +19,22 @@ function decode(body: Buffer, contentType: string) {
   }
 }
 
-function readTags(html: string) {
+async function readTags(html: string, takeTurn: () => Promise<void>) {
   const meta = new Map<string, string>();
   let title = '';
   let titleState: 'before' | 'inside' | 'after' = 'before';
   let depth = 0;
+  let attributes = 0;
+  const isBearable = () => depth <= MAX_DEPTH && attributes <= MAX_ATTRIBUTES;
   const parser: Parser = new Parser({
+    onattribute() {
+      attributes += 1;
+      if (!isBearable()) parser.pause();
+    },
     onopentag(tag, { property, name, content }) {
-      if (++depth > MAX_DEPTH) parser.pause();
+      attributes = 0;
+      depth += 1;
+      if (!isBearable()) parser.pause();
       const key = (property ?? name)?.toLowerCase();
       if (tag === 'meta' && key && content?.trim() && !meta.has(key)) meta.set(key, content);
       // Drawings further down have titles of their own.
@@ -36,7 +48,11 @@ function readTags(html: string) {
       if (tag === 'title') titleState = 'after';
     },
   });
-  parser.end(html);
+  for (let at = 0; at < html.length && isBearable(); at += STRIDE) {
+    await takeTurn();
+    parser.write(html.slice(at, at + STRIDE));
+  }
+  parser.end();
   return { meta, title };
 }
 
@@ -51,9 +67,12 @@ function tidy(text: string | undefined, maxLength: number) {
   return cut.join('') || undefined;
 }
 
-/** What a page says about itself; `image` is the address as the page wrote it. */
-export function describePage(body: Buffer, contentType: string) {
-  const { meta, title } = readTags(decode(body, contentType));
+/**
+ * What a page says about itself; `image` is the address as the page wrote it. Between the strides of parsing it, everybody
+ * else gets their turn.
+ */
+export async function describePage(body: Buffer, contentType: string, takeTurn: () => Promise<void>) {
+  const { meta, title } = await readTags(decode(body, contentType), takeTurn);
   return {
     title: tidy(meta.get('og:title') ?? title, MAX_TITLE),
     text: tidy(meta.get('og:description') ?? meta.get('description'), MAX_TEXT),

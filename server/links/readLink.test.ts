@@ -1,4 +1,4 @@
-import { createServer, type RequestListener } from 'node:http';
+import { createServer, type RequestListener, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import os from 'node:os';
 import sharp from 'sharp';
@@ -15,8 +15,7 @@ afterAll(() => server.close());
 const UNREADABLE = { status: 422, message: 'That link could not be read.' };
 // The test's site stands on 127.0.0.1 and plays the public one; its neighbours stay private.
 const AS_PUBLIC: LinkOptions = { isAllowed: (ip) => ip === '127.0.0.1' };
-const read = (url: string, options?: LinkOptions) =>
-  readLink(server.server!.context.files, 'ann', url, options);
+const read = (url: string, options?: LinkOptions) => readLink(server.server!.context, 'ann', url, options);
 
 async function site(answer: RequestListener) {
   const asked: string[] = [];
@@ -137,10 +136,37 @@ test('gives up on a page that stalls or goes round, and stops reading one that n
   expect((await read(endless.url, AS_PUBLIC)).title).toBe('Long');
 });
 
-test('a page of endlessly nested tags is read no further, since that would hold up the whole server', async () => {
-  const nested = `<title>Deep</title>${'<b>'.repeat(1000)}<meta name="description" content="Too far down">`;
-  const { url } = await site(page(nested));
+test.each([
+  ['endlessly nested tags', '<b>'.repeat(1000)],
+  ['endless attributes', `<b ${Array.from({ length: 150_000 }, (_, at) => `a${at}`).join(' ')}>`],
+])('a page of %s is read no further, since that would hold up the whole server', async (_, hostile) => {
+  const rest = '<meta name="description" content="Too far down">';
+  const { url } = await site(page(`<title>Deep</title>${hostile}${rest}`));
   expect(await read(url, AS_PUBLIC)).toEqual({ og_scrape_url: url, title: 'Deep' });
+});
+
+test('a large page is parsed in strides, between which the others get their turn', async () => {
+  const { shares } = server.server!.context;
+  const { url } = await site(page(`<title>Long</title>${'<p class="a">'.repeat(50_000)}`));
+  const takeTurn = vi.spyOn(shares, 'takeTurn');
+  onTestFinished(() => takeTurn.mockRestore());
+  expect((await read(url, AS_PUBLIC)).title).toBe('Long');
+  expect(takeTurn.mock.calls.length).toBeGreaterThan(30);
+});
+
+test('only so many links of one person are read at once, and those of another beside them', async () => {
+  const held: ServerResponse[] = [];
+  const slow = await site((_, response) => held.push(response));
+  const quick = await site(page('<title>Hi</title>'));
+  const all = Promise.allSettled(Array.from({ length: 20 }, () => read(slow.url, AS_PUBLIC)));
+  await expect.poll(() => held.length).toBe(8);
+  expect((await readLink(server.server!.context, 'ben', quick.url, AS_PUBLIC)).title).toBe('Hi');
+  expect(held).toHaveLength(8);
+  while (slow.asked.length < 20 || held.length > 0) {
+    held.pop()?.destroy();
+    await new Promise(setImmediate);
+  }
+  await all;
 });
 
 test('a small file that unpacks to a huge picture is left alone', async () => {

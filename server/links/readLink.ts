@@ -1,5 +1,7 @@
 import type { LinkRecord } from '../../clients/protocol';
+import type { Context } from '../context';
 import { Refused } from '../core/errors';
+import { Workers } from '../core/FairQueue';
 import type { Files } from '../files/Files';
 import { resizePicture } from '../files/media';
 import { describePage } from './describePage';
@@ -7,6 +9,8 @@ import { type AddressRule, type Fetched, isPublicAddress, publicFetch } from './
 
 const MAX_BYTES = 4 * 1024 * 1024;
 const MAX_PAGE_BYTES = 1024 * 1024;
+/** Of one person, since each may be held whole in memory. */
+const MAX_AT_ONCE = 8;
 const PICTURE_SIZE = { w: 1024, h: 1024, resize: 'clip' } as const;
 
 export interface LinkOptions {
@@ -24,8 +28,10 @@ async function keepPicture(files: Files, userId: string, { body }: Fetched) {
   return (await files.withRoomFor(userId, picture.length, store)).file;
 }
 
+type Parts = Pick<Context, 'files' | 'shares'>;
+
 async function read(
-  files: Files,
+  { files, shares }: Parts,
   userId: string,
   address: string,
   options: LinkOptions,
@@ -37,7 +43,11 @@ async function read(
     return { og_scrape_url: address, image_url: await keepPicture(files, userId, page) };
   if (!/html/i.test(page.contentType)) throw unreadable();
 
-  const { title, text, image } = describePage(page.body.subarray(0, MAX_PAGE_BYTES), page.contentType);
+  const { title, text, image } = await describePage(
+    page.body.subarray(0, MAX_PAGE_BYTES),
+    page.contentType,
+    () => shares.takeTurn(userId),
+  );
   const fetchPicture = async (link: string) =>
     keepPicture(files, userId, await publicFetch(new URL(link, page.url), limits));
   const image_url = image ? await fetchPicture(image).catch(() => undefined) : undefined;
@@ -45,13 +55,23 @@ async function read(
   return { og_scrape_url: address, title, text, image_url };
 }
 
+const readers = new Map<string, Workers>();
+
+function readerOf(userId: string) {
+  const reader = readers.get(userId) ?? new Workers(MAX_AT_ONCE);
+  readers.set(userId, reader);
+  return reader;
+}
+
 /** Title, text and picture of a public web page. */
 export const readLink = (
-  files: Files,
+  parts: Parts,
   userId: string,
   address: string,
   options: LinkOptions = {},
 ): Promise<LinkRecord> =>
-  read(files, userId, address, options).catch(() => {
-    throw unreadable();
-  });
+  readerOf(userId)
+    .do(userId, () => read(parts, userId, address, options))
+    .catch(() => {
+      throw unreadable();
+    });

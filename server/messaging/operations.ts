@@ -28,7 +28,7 @@ export const OPERATIONS: {
   ...draftOperations,
   ...reminderOperations,
   // Of an address that no message may name there is no card, which would keep the message from being sent.
-  readLink: reading(z.object({ url: address }), ({ files }, { url }, { userId }) =>
-    readLink(files, userId, url),
+  readLink: reading(z.object({ url: address }), (service, { url }, { userId }) =>
+    readLink(service, userId, url),
   ),
 };
