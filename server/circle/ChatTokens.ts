@@ -63,21 +63,26 @@ export class ChatTokens {
     return this.verified.get(bearerOf(request))?.userId;
   }
 
-  /** Who sent this request; refuses with 401. */
+  /** Who sent this request; refuses with 401. The work that follows begins with `requireSignedIn`. */
   authenticate(request: FastifyRequest): Promise<Caller> {
-    return this.verify(bearerOf(request));
+    return this.readCaller(bearerOf(request));
   }
 
   async verify(token: string): Promise<Caller> {
-    const claims = this.verified.get(token) ?? (await this.readClaims(token));
-    if (claims.expiresAt <= this.clock.now()) throw new TokenExpired();
-    this.requireSignedIn(claims);
-    return claims;
+    const caller = await this.readCaller(token);
+    this.requireSignedIn(caller);
+    return caller;
   }
 
-  /** Asked again inside a write: the phone may have been signed out since the request came. */
+  /** Inside the work: the phone may have been signed out since the request came. */
   requireSignedIn({ phoneId }: Caller) {
     if (!this.db.get('SELECT 1 FROM sessions WHERE id = ?', phoneId)) throw signedOut();
+  }
+
+  private async readCaller(token: string): Promise<Caller> {
+    const claims = this.verified.get(token) ?? (await this.readClaims(token));
+    if (claims.expiresAt <= this.clock.now()) throw new TokenExpired();
+    return claims;
   }
 
   private async readClaims(token: string): Promise<Claims> {

@@ -1,9 +1,9 @@
-import type { IncomingMessage } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import path from 'node:path';
 import cors from '@fastify/cors';
-import helmet from '@fastify/helmet';
 import serveStatic from '@fastify/static';
 import Fastify, { type FastifyInstance } from 'fastify';
+import helmet from 'helmet';
 import { answerInOrder } from './answerInOrder';
 import { answerError, NOT_FOUND, Refused } from './errors';
 import { readTls, type Tls } from './tls';
@@ -45,6 +45,33 @@ function cutWhenDripped(request: IncomingMessage) {
   request.once('close', () => clearInterval(timer));
 }
 
+/** Of every answer. To put them together anew each time took a tenth of a message's way through the server. */
+function commonHeaders(isSecure: boolean) {
+  const headers: Record<string, string> = {
+    'cache-control': 'no-store',
+    // Any origin may ask: a request proves itself by its bearer, never by a cookie.
+    'access-control-allow-origin': '*',
+    'access-control-expose-headers': 'etag',
+  };
+  const response = {
+    setHeader: (name: string, value: string) => {
+      headers[name.toLowerCase()] = value;
+    },
+    removeHeader: () => {},
+  };
+  const addHeaders = helmet({
+    contentSecurityPolicy: { useDefaults: false, directives: CONTENT_POLICY },
+    // Over plain HTTP, as on a home network, browsers only complain about these.
+    strictTransportSecurity: isSecure && { includeSubDomains: false },
+    crossOriginOpenerPolicy: isSecure,
+    originAgentCluster: isSecure,
+  });
+  addHeaders({} as IncomingMessage, response as unknown as ServerResponse, (error) => {
+    if (error) throw error;
+  });
+  return headers;
+}
+
 /** The HTTP server with what holds for every route: headers, limits and the form of a refusal. */
 export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
   const app = Fastify({
@@ -61,19 +88,13 @@ export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
     throw new Refused(404, NOT_FOUND);
   });
   answerInOrder(app);
-  await app.register(helmet, {
-    contentSecurityPolicy: { useDefaults: false, directives: CONTENT_POLICY },
-    // Over plain HTTP, as on a home network, browsers only complain about these.
-    strictTransportSecurity: tls ? { includeSubDomains: false } : false,
-    crossOriginOpenerPolicy: Boolean(tls),
-    originAgentCluster: Boolean(tls),
-  });
-  // Any origin may ask: a request proves itself by its bearer, never by a cookie.
-  await app.register(cors, { origin: '*', maxAge: 7200, exposedHeaders: 'etag', strictPreflight: false });
+  const headers = commonHeaders(Boolean(tls));
   app.addHook('onRequest', (_request, reply, done) => {
-    reply.header('cache-control', 'no-store');
+    reply.headers(headers);
     done();
   });
+  // In a scope of its own it answers what browsers ask beforehand, and looks at no other request.
+  await app.register((scope) => scope.register(cors, { maxAge: 7200, strictPreflight: false }));
   return app;
 }
 

@@ -4,6 +4,7 @@ import contentDisposition from 'content-disposition';
 import type { FastifyInstance, FastifyReply } from 'fastify';
 import { z } from 'zod';
 import { FILES_PATH, MAX_UPLOAD_BYTES, UPLOAD_PATH } from '../../clients/protocol';
+import { bearerOf } from '../circle/ChatTokens';
 import type { Context } from '../context';
 import { repeatWhileOpen } from '../core/clock';
 import { parse, Refused } from '../core/errors';
@@ -68,7 +69,7 @@ export async function serveFiles(app: FastifyInstance, context: Context) {
     });
 
     scope.post(UPLOAD_PATH, async (request) => {
-      const { userId } = await tokens.authenticate(request);
+      const { userId } = await tokens.verify(bearerOf(request));
       const bytes = Math.min(Number(request.headers['content-length'] ?? MAX_UPLOAD_BYTES), MAX_UPLOAD_BYTES);
       // Before the form is read: one that is left half read stalls, and its sender never sees the refusal.
       return files.withRoomFor(userId, bytes, async () => {
