@@ -1,7 +1,7 @@
 import { seededRandom } from '../../testing/seededRandom';
 import { TestClock } from '../testing/TestClock';
 import { ClockWatch } from './ClockWatch';
-import { SECOND } from './clock';
+import { HOUR, SECOND } from './clock';
 import { Database } from './Database';
 import type { Shift } from './leaps';
 
@@ -32,6 +32,7 @@ class Stamps {
 
   async pass(hours: number, move = this.move) {
     await this.clock.advance(hours * HOUR_MS);
+    await this.db.write(() => this.watch.now());
     await this.watch.followBack(move);
   }
 
@@ -72,6 +73,35 @@ test('however a clock goes wrong, once it is right nothing lies in the future, o
       stamps.all.some(({ time, real }) => time < real - MINUTE);
     expect(fault, story.join(', ')).toBe(false);
   }
+});
+
+test.each([0, 8])(
+  'a clock that is slow for hours moves nothing, after a pause of %i hours',
+  async (paused) => {
+    const stamps = new Stamps();
+    stamps.clock.setWrongBy(paused * HOUR_MS);
+    await stamps.pass(0);
+    await stamps.pass(30);
+    for (const slow of [2, 0]) {
+      stamps.clock.setWrongBy((paused - slow) * HOUR_MS);
+      await stamps.add();
+      await stamps.pass(3);
+      await stamps.add();
+    }
+    for (const { time, real } of stamps.all)
+      expect(Math.abs(time - real - paused * HOUR)).toBeLessThan(MINUTE);
+  },
+);
+
+test('a server that was idle and starts on a slow clock has lost ten minutes at most', async () => {
+  const stamps = new Stamps();
+  await stamps.add();
+  for (let at = 0; at < 5; at++) await stamps.pass(0.15);
+  stamps.clock.setWrongBy(-5 * HOUR_MS);
+  stamps.restart();
+  await stamps.add();
+  const { time, real } = stamps.all.at(-1)!;
+  expect(real - time).toBeLessThan(11 * MINUTE);
 });
 
 test('where moving the times fails, time runs on, and the next try succeeds', async () => {

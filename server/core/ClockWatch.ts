@@ -1,5 +1,5 @@
 import { msToNs, nsToDate, type TimestampNS } from '../../clients/protocol';
-import { type Clock, DAY, HOUR, SECOND } from './clock';
+import { type Clock, DAY, SECOND } from './clock';
 import type { Database } from './Database';
 import { LEAST_LEAP, type Leap, LONG_LEAP, lengthOf, type Shift, undoLeaps } from './leaps';
 
@@ -72,7 +72,8 @@ export class ClockWatch implements Clock {
     const by = this.timeAt(reading.uptime) - reading.time;
     if (by <= LEAST_LEAP || reading.time < EARLIEST_BELIEVED) return;
     const undone = undoLeaps(leaps, last.time - by, by);
-    const patience = undone.isLikely ? SETTLES_WITHIN : Math.min(by, DOUBTED_FOR);
+    // Little is what a clock drifts. By more it is rather slow now, until its network is back.
+    const patience = undone.isLikely ? SETTLES_WITHIN : Math.min(24 * by, DOUBTED_FOR);
     if (reading.uptime - last.uptime < patience) return;
     try {
       await this.db.write(() => {
@@ -105,7 +106,7 @@ export class ClockWatch implements Clock {
   private save() {
     const { leaps } = this;
     const { time } = this.last;
-    if (leaps === this.saved.leaps && Math.abs(time - this.saved.time) < HOUR) return;
+    if (leaps === this.saved.leaps && Math.abs(time - this.saved.time) < SETTLES_WITHIN) return;
     this.db.run('UPDATE clock SET seen_at = ?, leaps = ?', time, JSON.stringify(leaps));
     this.db.afterCommit(() => {
       this.saved = { time, leaps };

@@ -1,5 +1,5 @@
 import type { TimestampNS } from '../../clients/protocol';
-import { DAY, SECOND } from './clock';
+import { DAY, HOUR, SECOND } from './clock';
 
 /** The clock went on by more than the time that passed: after a pause of the machine, or wrongly. */
 export interface Leap {
@@ -31,6 +31,10 @@ const errorBehind = (leaps: Leap[], by: TimestampNS) =>
   leaps.findLast((leap) => lengthOf(leap) > by - LEAST_LEAP && lengthOf(leap) < by + LONG_LEAP) ??
   leaps.filter((leap) => lengthOf(leap) < by).sort((a, b) => lengthOf(b) - lengthOf(a))[0];
 
+/** A longer one of long ago was a pause of the machine, after which the clock may as well be slow now. */
+const isEvidence = (leap: Leap, by: TimestampNS, time: TimestampNS) =>
+  Math.abs(lengthOf(leap) - by) < HOUR || time - leap.to < DAY;
+
 /**
  * What follows from a clock that went back `by` so much, at `time`: some leaps were errors, and what was stamped since
  * comes back by as much, and no further. It `isLikely` where the clock is known to have been that far ahead.
@@ -44,7 +48,8 @@ export function undoLeaps(leaps: Leap[], time: TimestampNS, by: TimestampNS) {
     const shift = leap
       ? { since: (leap.from + leap.to) / 2, by: Math.min(left, lengthOf(leap)) }
       : { since: time, by: left };
-    isLikely = leap !== undefined && (isLikely || lengthOf(leap) > LONG_LEAP);
+    isLikely =
+      leap !== undefined && isEvidence(leap, left, time + by) && (isLikely || lengthOf(leap) > LONG_LEAP);
     shifts.push(shift);
     leaps = moved(leaps, shift);
     left -= shift.by;
