@@ -1,5 +1,6 @@
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { connectClient, render } from '../../chat/testing';
+import { RequestError } from '../../clients/chat';
 import { directCid, FAMILY_CID, ME } from '../../clients/chat/testing';
 import { pickers } from '../../platform';
 import { HiddenProvider } from '../hiddenMessages';
@@ -211,6 +212,15 @@ test("a group's page follows its name, but for what is being typed", async () =>
   await expect.element(name).toHaveValue('Beach day');
   service.updateChat(cid, { name: 'Home' });
   await expect.element(name).toHaveValue('Home');
+});
+
+test('whoever has a message refused reads why', async () => {
+  const { client, open, service } = await connectClient();
+  service.fail('sendMessage', new RequestError('You cannot send messages to this person.', 403));
+  render(<ChatScreen me={ANN} channel={await open()} onBack={nothing} onInfo={nothing} />, { client });
+  await page.getByRole('textbox').fill('Hello');
+  await button('Send').click();
+  await expect.element(page.getByText('You cannot send messages to this person.')).toBeVisible();
 });
 
 test('back closes the attach sheet from its first moment', async () => {

@@ -30,6 +30,7 @@ import { s } from '../../ui/styles';
 import { useLostPerson } from '../directChat';
 import { Attach } from './Attach';
 import { AboveFrameBottom } from './frameInsets';
+import { Notice } from './Notice';
 import { WhyNotWrite } from './WhyNotWrite';
 
 const NEVER_OFFERED = new Set<MessageActionType>([
@@ -73,6 +74,7 @@ const OUT_OF_REACH = { 'aria-hidden': true, inert: true };
 const OVERRIDES = {
   Message: TimedMessage,
   EmptyStateIndicator: NoMessages,
+  Notification: Notice,
   AttachButton: Attach,
   SendMessageDisallowedIndicator: WhyNotWrite,
 };
