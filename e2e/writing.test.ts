@@ -123,7 +123,7 @@ test('an edit that is refused comes back into the box, and the draft waits behin
   await choose(ann, 'Edit Message', 'Did you get that?');
   await boxHolds(ann, 'Did you get that?');
   await ann.page.keyboard.type(' Ben?\n');
-  await ann.sees('Edit message request failed');
+  await ann.sees('Not now.');
   await boxHolds(ann, 'Did you get that? Ben?');
   await ann.page.unroute('**/updateMessage');
   await ann.page.keyboard.press('Enter');
