@@ -148,6 +148,6 @@ test('the recycling list’s package is not in the app', () => {
     name.endsWith('.js'),
   );
   const bundle = scripts.map((name) => readFileSync(path.join(WEB_FOLDER, name), 'utf8')).join();
-  expect(bundle.includes('message-flash-list')).toBe(true);
+  expect(bundle.includes('message-flat-list')).toBe(true);
   expect(bundle.includes('RecyclerViewManager')).toBe(false);
 });

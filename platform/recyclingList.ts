@@ -6,7 +6,7 @@ import type * as FlashList from '@shopify/flash-list';
 export type RecyclingListProps<Item> = FlashList.FlashListProps<Item>;
 export type RecyclingListHandle<Item> = FlashList.FlashListRef<Item>;
 
-// It is absent without a word: most apps never ask for it, and `metro.config.js` keeps it out of Vinto.
+// It is absent without a word: most apps never ask for it, and `metro.config.js` and `vite.config.mts` keep it out of Vinto.
 function load(): typeof FlashList | undefined {
   try {
     return require('@shopify/flash-list');

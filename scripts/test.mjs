@@ -38,7 +38,7 @@ const engines = Promise.all([
   check('database engine', buildDatabase),
   check('encrypting database engine', buildEncryptingDatabase),
 ]);
-const browserApp = check('browser app', () => buildWeb().then(buildHosts));
+const browserApp = check('browser app', () => Promise.all([buildWeb(), buildHosts()]));
 
 // Beside the tests that take long run others, which print only what fails.
 await Promise.all([

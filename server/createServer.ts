@@ -36,7 +36,7 @@ export interface ServerOptions {
   dataFolder: string;
   /** Without it a key is made at the first start and kept in the data folder. */
   setupKey?: string;
-  /** The exported browser app. */
+  /** The built browser app. */
   webFolder?: string;
   tls?: Tls;
   /** Addresses or ranges of the proxies whose word is taken for where a request comes from. */

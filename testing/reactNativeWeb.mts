@@ -9,13 +9,17 @@ const NOT_A_TEST = { 'process.env.NODE_ENV': '"development"' };
 
 const RECYCLING_LIST = '@shopify/flash-list';
 
-/** Gives Vite what Metro does for the browser: the toolkit's browser form, `.web` twins, worklets, a guarded `require`. */
+/** What Vite needs for a browser: the toolkit's browser form, `.web` twins, worklets, a guarded `require`. */
 export function reactNativeWeb(): Plugin {
   return {
     name: 'react-native-web',
     enforce: 'pre',
-    config: () => ({
-      define: { __DEV__: 'true', global: 'globalThis', 'process.env.EXPO_OS': '"web"' },
+    config: (_, { mode }) => ({
+      define: {
+        __DEV__: String(mode !== 'production'),
+        global: 'globalThis',
+        'process.env.EXPO_OS': '"web"',
+      },
       resolve: {
         alias: [{ find: /^react-native$/, replacement: 'react-native-web' }],
         extensions,
@@ -44,7 +48,8 @@ export function reactNativeWeb(): Plugin {
         configFile: false,
         sourceMaps: true,
         parserOpts: { plugins: file.endsWith('x') ? ['typescript', 'jsx'] : ['typescript'] },
-        plugins: [require.resolve('react-native-worklets/plugin')],
+        // A browser runs worklets as plain functions. Their texts are for a phone's second thread.
+        plugins: [[require.resolve('react-native-worklets/plugin'), { omitNativeOnlyData: true }]],
       });
       return { code: transformed, map };
     },

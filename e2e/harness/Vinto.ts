@@ -14,7 +14,7 @@ import { Person, type PersonOptions, UNTRUSTED_HOST } from './Person';
 /** `account` is the same person in a session of its own, to act through `server.call` without the screen. */
 export type Member = Person & { account: TestPerson };
 
-/** The exported app on a real server with an empty data folder, and the people who use it. */
+/** The built app on a real server with an empty data folder, and the people who use it. */
 export class Vinto {
   server!: TestServer;
   private browser!: Browser;

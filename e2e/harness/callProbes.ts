@@ -77,7 +77,7 @@ export const openDevices = () =>
 export const playingTones = () =>
   window.callWatch.sounds
     .filter(({ currentTime, paused, src }) => src && !paused && currentTime > 0)
-    .map(({ src }) => /(\w+)[\w.]*\.wav/.exec(src)?.[1]);
+    .map(({ src }) => /(\w+)[^/]*\.wav/.exec(src)?.[1]);
 
 /** Whether two looks at the picture in a tile differ. */
 export async function isPictureMoving(tile: string) {

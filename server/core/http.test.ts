@@ -97,8 +97,8 @@ test('a browser of another origin may ask with a bearer', async () => {
 test('the browser app is served under its content policy, and nothing beside its folder', async () => {
   const { server } = await startFamily();
   const web = path.join(server.dataFolder, 'web');
-  mkdirSync(path.join(web, '_expo/static'), { recursive: true });
-  for (const file of ['index.html', '_expo/static/app-1.js']) writeFileSync(path.join(web, file), file);
+  mkdirSync(path.join(web, 'assets'), { recursive: true });
+  for (const file of ['index.html', 'assets/app-1.js']) writeFileSync(path.join(web, file), file);
   const app = await createHttp();
   await serveWebApp(app, web);
 
@@ -106,8 +106,8 @@ test('the browser app is served under its content policy, and nothing beside its
   expect([page.body, page.headers['cache-control']]).toEqual(['index.html', 'no-cache']);
   expect(page.headers['content-security-policy']).toContain("script-src 'self';");
   expect(page.headers['content-security-policy']).not.toContain('upgrade-insecure-requests');
-  expect((await app.inject('/_expo/static/app-1.js')).headers['cache-control']).toContain('immutable');
-  for (const url of ['/..%2ftoken-key', '/%2e%2e/token-key', '/_expo/static/gone.js', '/%00']) {
+  expect((await app.inject('/assets/app-1.js')).headers['cache-control']).toContain('immutable');
+  for (const url of ['/..%2ftoken-key', '/%2e%2e/token-key', '/assets/gone.js', '/%00']) {
     const { statusCode, headers } = await app.inject(url);
     expect([Math.floor(statusCode / 100), headers['cache-control']], url).toEqual([4, 'no-store']);
   }

@@ -105,7 +105,7 @@ export async function serveWebApp(app: FastifyInstance, folder: string) {
     await scope.register(serveStatic, { root, preCompressed: true, cacheControl: false, dotfiles: 'ignore' });
     scope.addHook('onSend', async (request, reply) => {
       if (reply.statusCode >= 400) return;
-      const namedByContent = request.url.startsWith('/_expo/static/');
+      const namedByContent = request.url.startsWith('/assets/');
       reply.header('cache-control', namedByContent ? 'public, max-age=31536000, immutable' : 'no-cache');
     });
   });
