@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
-import { aimedPresses, keyboard, refuseFileDrops } from '../platform';
+import { aimedPresses, followStartSign, keyboard, refuseFileDrops } from '../platform';
 import { Main } from './Main';
 import { Safeguard } from './Safeguard';
 import { C } from './ui/palette';
@@ -12,6 +12,7 @@ import { s } from './ui/styles';
 export default function App() {
   useEffect(keyboard.keepPageAbove, []);
   useEffect(refuseFileDrops, []);
+  useEffect(followStartSign, []);
   return (
     <GestureHandlerRootView style={s.fill}>
       <SafeAreaProvider>

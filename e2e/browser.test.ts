@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url';
+import { pending } from '../testing/pending';
 import { makeGroup } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 
@@ -67,6 +68,26 @@ test('an app started while a proxy answers for the server connects once the serv
   await ann.sees('Settings');
   await ann.page.unroute('**/api/**');
   await ann.isHome();
+});
+
+test('the sign stands there before the app, and until that has something to show', async () => {
+  const [{ page }] = await vinto.family(['Ann']);
+  const sign = page.getByRole('img', { name: 'Vinto' });
+  async function hold(address: string) {
+    const { promise, resolve } = pending();
+    await page.route(address, (route) => promise.then(() => route.continue()));
+    return resolve;
+  }
+  const sendScript = await hold('**/assets/*.js');
+  const answer = await hold('**/api/me');
+  await page.reload({ waitUntil: 'commit' });
+  await sign.waitFor();
+  sendScript();
+  await page.getByLabel('Loading').waitFor();
+  expect(await sign.isVisible()).toBe(true);
+  answer();
+  await sign.waitFor({ state: 'detached' });
+  expect(await page.getByTestId('home-page').isVisible()).toBe(true);
 });
 
 test('the first page loads without a shift', async () => {

@@ -64,6 +64,7 @@ export type { AudioMode, Player, PlayerReport, Recorder } from './sound/types';
 export { spaceKeyProps } from './spaceKeyProps';
 export { loadSqlite } from './sqlite/sqlite';
 export type { SqliteBinding, SqliteHandle } from './sqlite/types';
+export { followStartSign } from './startSign';
 export { outgoing, recordings } from './storage/outgoing';
 export { textBox } from './textBox';
 export { eventsOfUploader, nativeUploader } from './uploader/nativeUploader';

@@ -6,8 +6,8 @@ import { Button } from '../ui/Button';
 import { CentredPage, Spinner } from '../ui/layout';
 import { P } from '../ui/text';
 
-/** Connecting mostly takes a moment, in which the buttons would only flash up. */
-const QUIET_MS = 1000;
+/** Connecting mostly takes a moment, also on a poor line, and the buttons would only flash up. */
+const QUIET_MS = 3000;
 
 interface NotReadyPageProps {
   admin: boolean;

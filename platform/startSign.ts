@@ -1,0 +1,2 @@
+/** The system takes its own away. */
+export const followStartSign = (): (() => void) => () => {};
