@@ -12,6 +12,9 @@ const PUBLIC = path.join(ROOT, 'public');
 const UNUSED =
   /\/node_modules\/(@shopify\/flash-list|react-native-gesture-handler\/lib\/module\/web_hammer|expo\/src\/async-require)\//;
 
+/** Loading these does nothing by itself. So what only a later part of the app uses comes with that part. */
+const LATE = /\/(chat\/offline|platform\/calls)\//;
+
 /** The gestures take the animations as a whole. With the few names that they use, the others can be left out. */
 const GESTURES_ANIMATIONS = `
 import Animated, { setGestureState, useEvent, useSharedValue } from 'react-native-reanimated';
@@ -40,7 +43,7 @@ export default defineConfig(({ mode }) => {
       target: 'es2022',
       modulePreload: { polyfill: false },
       reportCompressedSize: false,
-      rolldownOptions: { shimMissingExports: true },
+      rolldownOptions: { shimMissingExports: true, treeshake: { moduleSideEffects: (id) => !LATE.test(id) } },
     },
     plugins: [reactNativeWeb(), leanPackages],
   };

@@ -20,6 +20,7 @@ function Area({ client }: { client: DravelChat }) {
       waitingCount={0}
       connectionNote=""
       onNotePress={nothing}
+      onListed={nothing}
       onSignOut={nothing}
     />
   );

@@ -29,6 +29,8 @@ interface ChatAreaProps {
   waitingCount: number;
   connectionNote: string;
   onNotePress: () => void;
+  /** The first chats are there, or failed to come. */
+  onListed: () => void;
   goBack: () => void;
   onSignOut: () => void;
 }
@@ -57,6 +59,7 @@ function CurrentScreen({
   waitingCount,
   connectionNote,
   onNotePress,
+  onListed,
   goBack,
   onSignOut,
 }: ChatAreaProps) {
@@ -107,7 +110,7 @@ function CurrentScreen({
           onNotePress={onNotePress}
           setScreen={setScreen}
         >
-          <ChatList client={client} me={me} open={open} />
+          <ChatList client={client} me={me} open={open} onListed={onListed} />
         </HomePage>
       );
   }

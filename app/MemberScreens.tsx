@@ -1,8 +1,9 @@
+import { useCallback, useState } from 'react';
 import type { DravelChat } from '../clients/chat';
 import type { MeRecord } from '../clients/protocol';
 import { useRenewal } from '../platform';
 import { ChatArea } from './ChatArea';
-import { CallLayer } from './calls/CallLayer';
+import { callKit } from './calls/callKit';
 import { useVideoClient } from './calls/useVideoClient';
 import { videoClient } from './calls/videoClient';
 import { useHiddenIds } from './hiddenMessages';
@@ -26,7 +27,12 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
   const waitingCount = useWaitingCount(me.admin, screen.at);
   const hiddenIds = useHiddenIds(client !== undefined);
   const push = useMessagePush(client);
-  const video = useVideoClient(videoClient, client !== undefined);
+  // A browser has yet to fetch the call kit, over the line by which the first chats come.
+  const [mayFetch, setMayFetch] = useState(callKit.parts !== undefined);
+  if (!mayFetch && screen.at !== 'chats') setMayFetch(true);
+  const video = useVideoClient(videoClient, client !== undefined && mayFetch);
+  const onListed = useCallback(() => setMayFetch(true), []);
+  const CallLayer = callKit.parts?.CallLayer;
   useRenewal(screen);
   const signOut = () => onSignOut(client);
 
@@ -44,6 +50,7 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
           waitingCount={waitingCount}
           connectionNote={push.note}
           onNotePress={push.turnOn}
+          onListed={onListed}
           goBack={goBack}
           onSignOut={signOut}
         />
@@ -53,5 +60,11 @@ export function MemberScreens({ me, onSignOut }: MemberScreensProps) {
     return <NotReadyPage admin={me.admin} note={connectionNote} setScreen={setScreen} />;
   }
 
-  return <CallLayer client={video}>{currentScreen()}</CallLayer>;
+  // The screens stand beside the calls: inside of them they would start anew when the client comes.
+  return (
+    <>
+      {currentScreen()}
+      {CallLayer && video && <CallLayer client={video} />}
+    </>
+  );
 }

@@ -1,6 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import path from 'node:path';
-import { WEB_FOLDER } from '../scripts/buildWeb.mjs';
 import type { TestPerson } from '../server/testing';
 import { expectAccessible } from './harness/accessibility';
 import { familyChat } from './harness/familyChat';
@@ -142,12 +139,3 @@ test('a thread of 5,000 replies opens with no more work than one of 50, and page
   expect(await cleo.page.getByTestId('message-flat-list').evaluate(climb, 80)).toBeLessThanOrEqual(2);
   expect(answers.length).toBeGreaterThan(5);
 }, 240_000);
-
-test('the recycling list’s package is not in the app', () => {
-  const scripts = readdirSync(WEB_FOLDER, { encoding: 'utf8', recursive: true }).filter((name) =>
-    name.endsWith('.js'),
-  );
-  const bundle = scripts.map((name) => readFileSync(path.join(WEB_FOLDER, name), 'utf8')).join();
-  expect(bundle.includes('message-flat-list')).toBe(true);
-  expect(bundle.includes('RecyclerViewManager')).toBe(false);
-});

@@ -1,4 +1,4 @@
-import { type PropsWithChildren, useEffect } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaView } from 'react-native-safe-area-context';
@@ -21,18 +21,13 @@ import { InCall } from './InCall';
 import { LineNotice } from './LineNotice';
 import { notices } from './notices';
 
-/** Calls, above the screens. Those stand beside the call root: inside it they would start anew when it arrives. */
-export function CallLayer({ client, children }: PropsWithChildren<{ client?: DravelVideoClient }>) {
+/** Calls, above the screens. */
+export function CallLayer({ client }: { client: DravelVideoClient }) {
   return (
-    <>
-      {children}
-      {client && (
-        <DravelVideo client={client}>
-          <BrokenOffAlert client={client} />
-          <Ringing />
-        </DravelVideo>
-      )}
-    </>
+    <DravelVideo client={client}>
+      <BrokenOffAlert client={client} />
+      <Ringing />
+    </DravelVideo>
   );
 }
 

@@ -1,11 +1,14 @@
-import { DravelVideoClient } from '../../call';
+import type { DravelVideoClient } from '../../call';
 import { SERVER_ORIGIN, TEST_DRAVEL } from '../buildSettings';
 import { freshToken, saved } from '../circle/circle';
 import { patiently } from '../session/connectChat';
+import { callKit } from './callKit';
 
 /** The shared call client of the stored member; nothing for anybody else. It needs no screen and no network. */
 export async function videoClient(): Promise<DravelVideoClient | undefined> {
   if (TEST_DRAVEL) return undefined;
+  // First, since the member may leave while a browser fetches it.
+  const { DravelVideoClient } = await callKit.load();
   const [apiKey, me, session] = await Promise.all([saved.dravelKey(), saved.me(), saved.session()]);
   if (!apiKey || !session || me?.status !== 'member') return undefined;
   return DravelVideoClient.getOrCreateInstance({

@@ -1,6 +1,6 @@
-import { CallKitConfig } from '../../call';
 import { pushService, tray } from '../../platform';
 import { PUSH_NAME } from '../buildSettings';
+import { type CallKit, callKit } from '../calls/callKit';
 import { videoClient } from '../calls/videoClient';
 import { TEXTS } from '../texts';
 import { takePress } from './pressedChat';
@@ -8,8 +8,7 @@ import { takePush } from './takePush';
 
 const texts = TEXTS.notifications;
 
-/** While the app loads: a push, or a press on a notification, may start it without a screen. */
-export function setUpPush() {
+const setUpRings = ({ CallKitConfig }: CallKit) =>
   CallKitConfig.setPushConfig({
     android: {
       pushProviderName: PUSH_NAME,
@@ -21,6 +20,10 @@ export function setUpPush() {
     ios: { supportsVideo: true, defaultDeviceEndpointType: 'earpiece' },
     createDravelVideoClient: videoClient,
   });
+
+/** While the app loads: a push, or a press on a notification, may start it without a screen. */
+export function setUpPush() {
+  callKit.prepare(setUpRings);
   pushService.onPush(takePush);
   tray.onNoticePress(takePress);
 }

@@ -1,6 +1,6 @@
-import { CallKitConfig } from '../../call';
 import type { PushNotice } from '../../clients/protocol';
 import { appState, tray } from '../../platform';
+import { callKit } from '../calls/callKit';
 import { saved, server } from '../circle/circle';
 import { TEXTS } from '../texts';
 
@@ -24,7 +24,7 @@ async function show(notice: PushNotice) {
   // The server may not have learnt of a sign-out, and a push may be older than one.
   const me = await saved.me();
   if (me?.id !== to || me.status !== 'member') return;
-  if (kind !== 'message') await CallKitConfig.onCallPush(notice);
+  if (kind !== 'message') await callKit.parts?.CallKitConfig.onCallPush(notice);
   if ((kind === 'message' || kind === 'missed') && !appState.isActive())
     await tray.show({ cid, title, body, at, isUpdate, channel: CHANNELS[kind] });
 }

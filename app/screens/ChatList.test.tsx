@@ -13,7 +13,7 @@ async function setUp() {
   const list = (hiddenIds: string[] = []) => (
     <StrictMode>
       <HiddenProvider value={new Set(hiddenIds)}>
-        <ChatList client={client} me={{ ...ANN, id: ME.id }} open={() => {}} />
+        <ChatList client={client} me={{ ...ANN, id: ME.id }} open={() => {}} onListed={() => {}} />
       </HiddenProvider>
     </StrictMode>
   );

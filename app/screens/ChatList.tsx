@@ -1,10 +1,11 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import {
   ChannelList,
   ChannelPreviewMessage,
   type ChannelPreviewMessageProps,
   primitives,
+  useStateStore,
   useTheme,
   WithComponents,
 } from '../../chat';
@@ -19,6 +20,7 @@ interface ChatListProps {
   client: DravelChat;
   me: MeRecord;
   open: (channel: ChatChannel) => void;
+  onListed: () => void;
 }
 
 /** Where somebody came back as a new person, it tells the old chat from the new one of the same name. */
@@ -51,8 +53,16 @@ const createPaginator = (client: DravelChat, memberId: string) =>
     requestOptions: { state: true, watch: true, presence: true },
   });
 
-export function ChatList({ client, me, open }: ChatListProps) {
+const listedIn = ({ items, lastQueryError }: { items?: unknown; lastQueryError?: Error }) => ({
+  isListed: Boolean(items ?? lastQueryError),
+});
+
+export function ChatList({ client, me, open, onListed }: ChatListProps) {
   const paginator = useMemo(() => createPaginator(client, me.id), [client, me.id]);
+  const { isListed } = useStateStore(paginator.state, listedIn);
+  useEffect(() => {
+    if (isListed) onListed();
+  }, [isListed, onListed]);
   // While drawing: it then starts with the chats of the one before it, and no skeleton flashes. Not as it is made, since
   // strict mode makes two and keeps the first.
   client.channelManager.insertPaginator({ paginator });

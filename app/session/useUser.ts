@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
-import { CallKitConfig } from '../../call';
 import { useStateStore } from '../../chat';
 import type { DravelChat } from '../../clients/chat';
-import { outgoing, recordings } from '../../platform';
+import { outgoing, pushService, recordings, tray } from '../../platform';
+import { callKit } from '../calls/callKit';
 import { otherUserSeen, saved, server } from '../circle/circle';
 import { poll } from '../poll';
 import { TEXTS } from '../texts';
@@ -10,9 +10,16 @@ import { confirm } from '../ui/confirm';
 import { UserSession, type UserState } from './UserSession';
 
 const REFRESH_MS = 15_000;
+
+async function endPushes() {
+  pushService.forget();
+  await tray.clear({ rings: true });
+}
+
 /** Neither calls nor unsent messages of one member are left for the next. */
 const endMember = async () => {
-  await Promise.allSettled([outgoing.clear(), recordings.clear(), CallKitConfig.onPushLogout()]);
+  const endCalls = callKit.parts?.CallKitConfig.onPushLogout ?? endPushes;
+  await Promise.allSettled([outgoing.clear(), recordings.clear(), endCalls()]);
 };
 
 /** Without a connection yet, all of it lies on the device. */

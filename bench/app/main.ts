@@ -4,7 +4,7 @@ import { SLOWDOWN } from './page';
 import { calling } from './scenarios/calling';
 import { gallery } from './scenarios/gallery';
 import { lifting } from './scenarios/lifting';
-import { firstChats, firstLoad, firstPage } from './scenarios/loading';
+import { firstChats, firstLoad, firstPage, poorLine } from './scenarios/loading';
 import { jump, opening, steadiness } from './scenarios/reading';
 import { flingChats, flingMessages, memory } from './scenarios/scrolling';
 import { typing } from './scenarios/typing';
@@ -17,6 +17,7 @@ const SLOWED = `slowed ${SLOWDOWN} times`;
 const SCENARIOS: Record<string, Scenario> = {
   start: ['the first page, with an empty cache', 'manyChats', firstPage],
   size: ['the first load', 'threePeople', firstLoad],
+  poor: ['the first screen over 400 kbit/s, with 300 ms to the server', 'threePeople', poorLine],
   chats: ['a list of 500 chats', 'manyChats', firstChats],
   'chats-fling': [`down through 500 chats, ${SLOWED}`, 'manyChats', flingChats],
   open: ['a chat of 100,000 messages', 'longHistory', opening],

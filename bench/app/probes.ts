@@ -63,7 +63,12 @@ export function watchLoading(selector: string) {
     }
   };
   const shown = timeOfShowing(selector);
-  return async () => ({ shownAt: await shown, connectedAt: connectedAt ?? Number.NaN, shift });
+  return async () => ({
+    shownAt: await shown,
+    connectedAt: connectedAt ?? Number.NaN,
+    paintedAt: performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? Number.NaN,
+    shift,
+  });
 }
 
 export function watchTapUntilShown(selector: string) {

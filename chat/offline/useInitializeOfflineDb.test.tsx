@@ -140,6 +140,7 @@ test('a user who leaves while their key is awaited takes the store from nobody, 
       useInitializeOfflineDb({ client, enabled: true, options: { getEncryptionKey }, userID }),
     { initialProps: 'ben' },
   );
+  await expect.poll(() => getEncryptionKey).toHaveBeenCalled();
   rerender(ME.id);
   const state = () => client.offlineDb?.state.getLatestValue();
   await expect.poll(state).toEqual({ initialized: true, userId: ME.id });

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import type { AbstractOfflineDB, DravelChat } from '../../clients/chat';
 import { useStableCallback } from '../root/useStableCallback';
 import type { OfflineDBOptions } from './OfflineDB';
-import { OfflineDB, SqliteClient } from './store';
 
 export interface InitializeOfflineDbOptions {
   client: DravelChat;
@@ -19,6 +18,9 @@ interface Step {
 
 async function initialize(options: OfflineDBOptions, { isCurrent, onInstalled, userId }: Step) {
   const { client, getEncryptionKey } = options;
+  // Loaded here, so that an app without a store does not carry it.
+  const { OfflineDB, SqliteClient } = await import('./store');
+  if (!isCurrent()) return;
   if (getEncryptionKey) {
     // Also for a client that has its store: a root that is mounted anew may bring the right key.
     SqliteClient.getEncryptionKey = getEncryptionKey;

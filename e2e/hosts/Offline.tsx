@@ -20,6 +20,7 @@ const file = window as unknown as Pick<SqliteHandle, 'execute' | 'executeBatch'>
 
 // A phone has all of its code with it. Here it is fetched while there still is a server.
 await import('../../clients/chat/offline/OfflineSession');
+await import('../../chat/offline/store');
 
 setBindingLoader(() => ({
   open: () => ({ execute: file.execute, executeBatch: file.executeBatch, close() {}, delete() {} }),

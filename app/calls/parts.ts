@@ -1,0 +1,2 @@
+export { CallKitConfig, DravelVideoClient } from '../../call';
+export { CallLayer } from './CallLayer';
