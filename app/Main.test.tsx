@@ -12,13 +12,13 @@ import { ANN, BEN, CLEO } from './testing/records';
 
 const home = page.getByTestId('home-page');
 
-async function start(user: MeRecord) {
+async function start(user: MeRecord | Promise<MeRecord>) {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   await saved.setSession('a session');
   vi.spyOn(server, 'config').mockResolvedValue({ dravelKey: 'key' });
   vi.spyOn(server, 'hidden').mockResolvedValue([]);
   return {
-    me: vi.spyOn(server, 'me').mockResolvedValue(user),
+    me: vi.spyOn(server, 'me').mockImplementation(async () => user),
     people: vi.spyOn(server, 'people').mockResolvedValue([ANN, BEN, CLEO]),
     connect: vi.spyOn(DravelChat.prototype, 'connectUser').mockResolvedValue(undefined),
     disconnect: vi.spyOn(DravelChat.prototype, 'disconnectUser').mockResolvedValue(),
@@ -88,6 +88,21 @@ test("a window whose session has become another person's gets no token, and star
   await expect(provider()).rejects.toMatchObject({ status: 401 });
   await expect.poll(() => connect.mock.calls.map(([user]) => user.id)).toEqual([BEN.id, ANN.id]);
   expect(disconnect.mock.contexts).toEqual([connect.mock.contexts[0]]);
+});
+
+test('a start asks two questions side by side and once, and connects with the token that came along', async () => {
+  const answer = pending<MeRecord>();
+  const { me, connect } = await start(answer.promise);
+  await expect.poll(() => server.config).toHaveBeenCalled();
+  answer.resolve({ ...BEN, chatToken: 'first' });
+  await expect.poll(() => connect).toHaveBeenCalled();
+  const provider = connect.mock.calls[0]?.[1] as () => Promise<string>;
+  expect(await provider()).toBe('first');
+  expect(me).toHaveBeenCalledOnce();
+  expect(server.config).toHaveBeenCalledOnce();
+
+  me.mockResolvedValue({ ...BEN, chatToken: 'second' });
+  expect(await provider()).toBe('second');
 });
 
 test('whoever has asked to join is not shown the form again when the next answer is lost', async () => {

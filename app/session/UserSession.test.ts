@@ -57,7 +57,7 @@ test('the user is stored without the token, and stays the identical record while
   await session.refresh();
   const { user } = state();
   await session.refresh();
-  expect(user).toEqual(BEN);
+  expect(user).toEqual({ ...BEN, chatToken: 't1' });
   expect(state().user).toBe(user);
   expect(entries['vinto.me']).toBe(JSON.stringify(BEN));
 });

@@ -76,17 +76,18 @@ export class UserSession {
       : {};
   }
 
-  /** The token differs in every answer; without it an unchanged user stays the identical record. */
+  /** An unchanged user stays the identical record, with the token that came first: it differs in every answer. */
   private publish(change: Partial<UserState>) {
     const before = this.state.getLatestValue();
     const next = { ...before, ...change };
-    const user = next.user && withoutToken(next.user);
+    const { user } = next;
     const hasLeft =
       before.user?.status === 'member' && (user?.status !== 'member' || user.id !== before.user.id);
     // Whoever was removed while the app was closed was never published, but has notifications on show.
     const hadLeft = before.loading && next.signOutNote !== '';
     if ((hasLeft || hadLeft) && !this.isSigningOut) this.onMemberLeaves().catch(() => {});
-    this.state.next({ ...next, user: arePicksEqual(user, before.user) ? before.user : user });
+    const isSame = arePicksEqual(user && withoutToken(user), before.user && withoutToken(before.user));
+    this.state.next({ ...next, user: isSame ? before.user : user });
   }
 }
 

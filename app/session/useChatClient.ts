@@ -3,8 +3,9 @@ import { DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
 import { followNetwork, outgoing, recordings } from '../../platform';
 import { SERVER_ORIGIN, TEST_DRAVEL } from '../buildSettings';
-import { freshToken, saved, server } from '../circle/circle';
+import { freshToken, saved } from '../circle/circle';
 import { connectChat } from './connectChat';
+import { config } from './firstConfig';
 
 interface Connection {
   client?: DravelChat;
@@ -28,20 +29,26 @@ const createClient = (key: string) =>
   });
 
 /** The member's connected chat client. It holds what is unsent, so it outlasts a change of name. */
-export function useChatClient({ id }: MeRecord): Connection {
+export function useChatClient({ id, chatToken }: MeRecord): Connection {
   const [connection, setConnection] = useState<Connection>({ connectionNote: '' });
-  useEffect(
-    () =>
-      connectChat({
-        user: { id },
-        server,
-        saved,
-        createClient,
-        tokenProvider: () => freshToken(id),
-        onConnected: (client) => setConnection({ client, connectionNote: '' }),
-        onFailed: (connectionNote) => setConnection((before) => ({ ...before, connectionNote })),
-      }),
-    [id],
-  );
+  const [broughtToken] = useState(chatToken);
+  useEffect(() => {
+    let first = broughtToken;
+    /** Asked again, it is because the service has turned down the one before. */
+    async function tokenProvider() {
+      const token = first || (await freshToken(id));
+      first = undefined;
+      return token;
+    }
+    return connectChat({
+      user: { id },
+      server: { config },
+      saved,
+      createClient,
+      tokenProvider,
+      onConnected: (client) => setConnection({ client, connectionNote: '' }),
+      onFailed: (connectionNote) => setConnection((before) => ({ ...before, connectionNote })),
+    });
+  }, [id, broughtToken]);
   return connection;
 }

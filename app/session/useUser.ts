@@ -7,6 +7,7 @@ import { otherUserSeen, saved, server } from '../circle/circle';
 import { poll } from '../poll';
 import { TEXTS } from '../texts';
 import { confirm } from '../ui/confirm';
+import { askForConfig } from './firstConfig';
 import { UserSession, type UserState } from './UserSession';
 
 const REFRESH_MS = 15_000;
@@ -42,6 +43,8 @@ export function useUser() {
     () => poll(session.refresh, { everyMs: REFRESH_MS, onlyInFront: true, onComingToFront: true }),
     [session],
   );
+
+  useEffect(() => void askForConfig(), []);
 
   useEffect(() => otherUserSeen.subscribe(() => void session.refresh()), [session]);
 
