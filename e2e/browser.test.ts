@@ -5,6 +5,13 @@ import { setUpJourney } from './harness/journey';
 
 const vinto = setUpJourney();
 
+async function countShifts() {
+  await new Promise((painted) => requestAnimationFrame(() => requestAnimationFrame(painted)));
+  const observer = new PerformanceObserver(() => {});
+  observer.observe({ type: 'layout-shift', buffered: true });
+  return observer.takeRecords().length;
+}
+
 test("the browser's back closes an alert, then the screen, then leaves the page", async () => {
   const [ann] = await vinto.family(['Ann']);
   const goBack = () => ann.page.evaluate(() => history.back());
@@ -88,18 +95,14 @@ test('the sign stands there before the app, and until that has something to show
   answer();
   await sign.waitFor({ state: 'detached' });
   expect(await page.getByTestId('home-page').isVisible()).toBe(true);
+  await page.getByText('Notifications are off on this phone.').waitFor();
+  expect(await page.evaluate(countShifts)).toBe(0);
 });
 
 test('the first page loads without a shift', async () => {
   const { page } = await vinto.person('Ben');
   await page.getByRole('button', { name: 'Ask to join' }).waitFor();
-  const shifts = await page.evaluate(async () => {
-    await new Promise((painted) => requestAnimationFrame(() => requestAnimationFrame(painted)));
-    const observer = new PerformanceObserver(() => {});
-    observer.observe({ type: 'layout-shift', buffered: true });
-    return observer.takeRecords().length;
-  });
-  expect(shifts).toBe(0);
+  expect(await page.evaluate(countShifts)).toBe(0);
 });
 
 test('on plain HTTP a member is warned and gets in, and nothing of the session is stored', async () => {

@@ -1,6 +1,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type DravelChat, isNetworkError, RequestError } from '../../clients/chat';
-import { appState, belongsOnHomeScreen, openAppSettings, showAlert, tray } from '../../platform';
+import {
+  appState,
+  belongsOnHomeScreen,
+  openAppSettings,
+  pushService,
+  showAlert,
+  tray,
+} from '../../platform';
 import { ServerError } from '../circle/ServerError';
 import { TEXTS } from '../texts';
 import { registerMessagePush } from './registerMessagePush';
@@ -87,7 +94,8 @@ function keepRegistered(client: DravelChat, report: (isOff: boolean) => void) {
 
 /** Keeps the connected member's device registered. Nothing waits for that. */
 export function useMessagePush(client: DravelChat | undefined) {
-  const [isOff, setIsOff] = useState(false);
+  // A note that came a moment after the chats would move them.
+  const [isOff, setIsOff] = useState(pushService.isBarred);
   const registration = useRef<ReturnType<typeof keepRegistered>>(undefined);
 
   useEffect(() => client && followSight(client), [client]);

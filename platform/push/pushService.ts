@@ -21,6 +21,7 @@ const findMessaging = () => (getApps().length > 0 ? getMessaging() : undefined);
 
 export const pushService: PushService = {
   provider: 'firebase',
+  isBarred: () => false,
 
   async askPermission({ isPressed }) {
     if (Number(Platform.Version) < 33 || (hasAsked && !isPressed)) return;

@@ -22,6 +22,7 @@ async function subscribe(applicationServerKey: Uint8Array<ArrayBuffer>) {
 
 export const pushService: PushService = {
   provider: 'webpush',
+  isBarred: () => !isOffered() || Notification.permission !== 'granted',
 
   async askPermission({ isPressed }) {
     if (isPressed && isOffered()) await Notification.requestPermission();
@@ -29,8 +30,7 @@ export const pushService: PushService = {
 
   async getToken(serverKey) {
     if (!serverKey) throw new Error("A browser needs the server's key.");
-    if (!isOffered() || Notification.permission !== 'granted')
-      throw new Error('Notifications are not allowed.');
+    if (pushService.isBarred()) throw new Error('Notifications are not allowed.');
     await forgetting;
     return JSON.stringify(await subscribe(bytesOf(await serverKey())));
   },

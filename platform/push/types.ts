@@ -1,6 +1,8 @@
 /** This device's address at a push service. */
 export interface PushService {
   provider: 'firebase' | 'webpush';
+  /** Whether it is clear without asking anybody that this device gets no push for now. */
+  isBarred(): boolean;
   /** A browser shows its question only from within a press; a phone also once by itself, however often it is tried. */
   askPermission(options: { isPressed: boolean }): Promise<void>;
   /** Rejects where this device can get no push. A browser needs the server's key to subscribe under. */
