@@ -12,8 +12,9 @@ const PUBLIC = path.join(ROOT, 'public');
 const UNUSED =
   /\/node_modules\/(@shopify\/flash-list|react-native-gesture-handler\/lib\/module\/web_hammer|expo\/src\/async-require)\//;
 
-/** Loading these does nothing by itself. So what only a later part of the app uses comes with that part. */
-const LATE = /\/(chat\/offline|platform\/calls)\//;
+/** Loading these does nothing by itself. So what is not used of them is left out, and what only a late part uses comes with it. */
+const QUIET =
+  /\/(chat\/offline|platform\/calls|react-native-svg|react-native-gesture-handler\/lib\/module\/(components|handlers))\//;
 
 /** The gestures take the animations as a whole. With the few names that they use, the others can be left out. */
 const GESTURES_ANIMATIONS = `
@@ -43,7 +44,10 @@ export default defineConfig(({ mode }) => {
       target: 'es2022',
       modulePreload: { polyfill: false },
       reportCompressedSize: false,
-      rolldownOptions: { shimMissingExports: true, treeshake: { moduleSideEffects: (id) => !LATE.test(id) } },
+      rolldownOptions: {
+        shimMissingExports: true,
+        treeshake: { moduleSideEffects: [{ test: QUIET, sideEffects: false }] },
+      },
     },
     plugins: [reactNativeWeb(), leanPackages],
   };
