@@ -14,7 +14,7 @@ const UNUSED =
 
 /** Loading these does nothing by itself. So what is not used of them is left out, and what only a late part uses comes with it. */
 const QUIET =
-  /\/(chat\/offline|platform\/calls|react-native-svg|react-native-gesture-handler\/lib\/module\/(components|handlers))\//;
+  /\/(clients|platform|chat\/offline|react-native-svg|react-native-gesture-handler\/lib\/module\/(components|handlers))\//;
 
 /** The gestures take the animations as a whole. With the few names that they use, the others can be left out. */
 const GESTURES_ANIMATIONS = `

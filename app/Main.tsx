@@ -1,24 +1,26 @@
-import { MemberScreens } from './MemberScreens';
 import { RefusedPage, UnreachablePage, WaitingPage } from './screens/StatusPages';
 import { Welcome } from './screens/Welcome';
 import { useUser } from './session/useUser';
 import { CentredPage, Spinner } from './ui/layout';
+import { useMemberScreens } from './useMemberScreens';
 
 /** The screen switch: decides from the stored session and the server's answer what the user sees. */
 export function Main() {
   const { loading, user, signOutNote, unknownNote, refresh, startAgain, askToSignOut } = useUser();
 
-  if (loading) {
-    return (
-      <CentredPage>
-        <Spinner />
-      </CentredPage>
-    );
-  }
+  const MemberScreens = useMemberScreens();
+  const waiting = (
+    <CentredPage>
+      <Spinner />
+    </CentredPage>
+  );
+
+  if (loading) return waiting;
   if (unknownNote) return <UnreachablePage note={unknownNote} onRetry={refresh} />;
   if (!user) return <Welcome key={signOutNote} note={signOutNote} onIn={refresh} />;
   if (user.status === 'waiting') return <WaitingPage onCheck={refresh} />;
   if (user.status !== 'member') return <RefusedPage onStartAgain={startAgain} />;
+  if (!MemberScreens) return waiting;
   // Keyed, so that nothing of one person's screens or connection is left for the next.
   return <MemberScreens key={user.id} me={user} onSignOut={askToSignOut} />;
 }

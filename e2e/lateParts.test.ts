@@ -6,6 +6,7 @@ import { TestCallSocket } from '../server/testing';
 import { familyChat } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 
+const CHATS = '**/assets/MemberScreens-*.js*';
 const CALL_KIT = '**/assets/parts-*.js*';
 
 const vinto = setUpJourney();
@@ -16,20 +17,23 @@ beforeAll(async () => {
   await family.benSays('Hello');
 });
 
-test('the first script has the chats, and nothing that is needed later or never', () => {
+test('the first script has the welcome screen, and nothing that is needed later or never', () => {
   const folder = path.join(WEB_FOLDER, 'assets');
   const first = readdirSync(folder).find((name) => /^index-.*\.js$/.test(name))!;
   const script = readFileSync(path.join(folder, first), 'utf8');
-  const signs = {
-    chats: 'message-flat-list',
-    calls: 'RTCPeerConnection',
-    'offline store': 'PRAGMA',
-    'recycling list': 'RecyclerViewManager',
-    'older gestures': 'Hammer',
-  };
-  expect(Object.entries(signs).flatMap(([part, sign]) => (script.includes(sign) ? part : []))).toEqual([
-    'chats',
-  ]);
+  const signs = ['Ask to join', 'message-flat-list', 'RTCPeerConnection', 'PRAGMA', 'Hammer'];
+  expect(signs.filter((sign) => script.includes(sign))).toEqual(['Ask to join']);
+});
+
+test('whoever signs in before the chats have come sees them as soon as they do', async () => {
+  const ben = await vinto.person('Ben');
+  await ben.page.route(CHATS, (route) => route.abort());
+  await ben.page.reload();
+  const { code } = await vinto.server.api('code', family.ann.session, { id: family.ben.id });
+  await ben.signInWithCode(code);
+  await ben.page.getByLabel('Loading').waitFor();
+  await ben.page.unroute(CHATS);
+  await ben.isHome();
 });
 
 test('whoever has no call kit yet has their chats, and hears of a call as soon as it comes', async () => {
@@ -54,16 +58,12 @@ test('whoever has no call kit yet has their chats, and hears of a call as soon a
 test('a page that an update has left without its files loads itself anew, once', async () => {
   const { page } = await vinto.signIn(family.cleo);
   const loads = vi.fn();
+  await page.route(CALL_KIT, (route) => route.fulfill({ status: 404 }), { times: 2 });
+  const address = page.url();
+  await page.goto('about:blank');
   page.on('load', loads);
-  await page.route(CALL_KIT, (route) => route.fulfill({ status: 404 }), { times: 1 });
-  const origin = `${new URL(page.url()).origin}/`;
-  await page.route(origin, (route) =>
-    route.request().isNavigationRequest()
-      ? route.continue()
-      : route.fulfill({ body: '<div id="root"></div><script src="/assets/index-new.js"></script>' }),
-  );
   const arrival = page.waitForResponse((response) => response.ok() && /parts-/.test(response.url()));
-  await page.reload();
+  await page.goto(address);
   await arrival;
   expect(loads).toHaveBeenCalledTimes(2);
 });

@@ -1,5 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
-import { useStateStore } from '../../chat';
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import type { DravelChat } from '../../clients/chat';
 import { outgoing, pushService, recordings, tray } from '../../platform';
 import { callKit } from '../calls/callKit';
@@ -8,7 +7,7 @@ import { poll } from '../poll';
 import { TEXTS } from '../texts';
 import { confirm } from '../ui/confirm';
 import { askForConfig } from './firstConfig';
-import { UserSession, type UserState } from './UserSession';
+import { UserSession } from './UserSession';
 
 const REFRESH_MS = 15_000;
 
@@ -31,12 +30,11 @@ async function holdsUnsent(client?: DravelChat): Promise<boolean> {
   return areEmpty.includes(false);
 }
 
-const wholeState = (state: UserState) => state;
-
 /** The user, kept fresh while the app is in front. */
 export function useUser() {
   const [session] = useState(() => new UserSession(server, saved, endMember));
-  const state = useStateStore(session.state, wholeState);
+  const subscribe = useCallback((onChange: () => void) => session.state.subscribe(onChange), [session]);
+  const state = useSyncExternalStore(subscribe, () => session.state.getLatestValue());
   const admin = state.user?.admin;
 
   useEffect(
