@@ -64,7 +64,7 @@ export async function poorLine(stage: Stage): Promise<Figure[]> {
       first.map(({ paintedAt }) => paintedAt),
       1000,
     ),
-    ...tries('from the address to the welcome screen', timesOf(first), 10_000),
+    ...tries('from the address to the welcome screen', timesOf(first), 6000),
     ...tries('from the address to the chats, the next time', timesOf(later), 3000),
     worstShift([...first, ...later]),
   ];
