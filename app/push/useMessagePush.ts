@@ -1,13 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type DravelChat, isNetworkError, RequestError } from '../../clients/chat';
-import {
-  appState,
-  belongsOnHomeScreen,
-  openAppSettings,
-  pushService,
-  showAlert,
-  tray,
-} from '../../platform';
+import { appState, belongsOnHomeScreen, openAppSettings, pushService, showAlert, tray } from '../../platform';
 import { ServerError } from '../circle/ServerError';
 import { TEXTS } from '../texts';
 import { registerMessagePush } from './registerMessagePush';
