@@ -3,19 +3,28 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { WEB_FOLDER } from '../scripts/buildWeb.mjs';
 import { TestCallSocket } from '../server/testing';
+import { READY_TO_CALL, WITH_RELAY } from './harness/callProbes';
 import { familyChat } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
 
 const CHATS = '**/assets/MemberScreens-*.js*';
 const CALL_KIT = '**/assets/parts-*.js*';
 
-const vinto = setUpJourney();
+const vinto = setUpJourney(WITH_RELAY);
 let family: Awaited<ReturnType<typeof familyChat>>;
 
 beforeAll(async () => {
   family = await familyChat(vinto.server);
   await family.benSays('Hello');
 });
+
+async function benCalls() {
+  const line = await TestCallSocket.connect(vinto.server, family.ben);
+  const members = [{ user_id: family.ann.id }, { user_id: family.ben.id }];
+  const call = { cid: `default:${randomUUID()}`, session_id: randomUUID() };
+  await line.ask('getOrCreate', { ...call, ring: true, data: { members } });
+  return { cid: call.cid, annsRing: () => line.record?.members.find(({ ring }) => ring)?.ring };
+}
 
 test('the first script has the welcome screen, and nothing that is needed later or never', () => {
   const folder = path.join(WEB_FOLDER, 'assets');
@@ -46,13 +55,24 @@ test('whoever has no call kit yet has their chats, and hears of a call as soon a
   await ann.answer('OK');
   await ann.say('No calls, but chats');
 
-  const line = await TestCallSocket.connect(vinto.server, family.ben);
-  const members = [{ user_id: family.ann.id }, { user_id: family.ben.id }];
-  const call = { cid: `default:${randomUUID()}`, session_id: randomUUID() };
-  await line.ask('getOrCreate', { ...call, ring: true, data: { members } });
+  await benCalls();
   await ann.page.unroute(CALL_KIT);
   await ann.press('Decline call');
   await ann.sees('No calls, but chats');
+});
+
+test('the press on "Accept" that opened the page waits for the call kit', async () => {
+  const { page } = await vinto.signIn(family.ann, READY_TO_CALL);
+  await page.route(CALL_KIT, (route) => route.abort());
+  await page.reload();
+  const { cid, annsRing } = await benCalls();
+  // As the service worker does.
+  await page.evaluate(async (pressed) => {
+    const press = new Response(JSON.stringify({ cid: pressed, title: 'Ben', at: Date.now() }));
+    await (await caches.open('vinto-presses')).put('/accept', press);
+  }, cid);
+  await page.unroute(CALL_KIT);
+  await expect.poll(annsRing, { timeout: 30_000 }).toBe('accepted');
 });
 
 test('a page that an update has left without its files loads itself anew, once', async () => {
