@@ -12,9 +12,12 @@ const PUBLIC = path.join(ROOT, 'public');
 const UNUSED =
   /\/node_modules\/(@shopify\/flash-list|react-native-gesture-handler\/lib\/module\/web_hammer|expo\/src\/async-require)\//;
 
-/** Loading these does nothing by itself. So what is not used of them is left out, and what only a late part uses comes with it. */
+/**
+ * Loading these does nothing that is needed by itself. So what is not used of them is left out, and what only a late
+ * part uses comes with it. But the tones wait for the first press.
+ */
 const QUIET =
-  /\/(clients|platform|chat\/offline|react-native-svg|react-native-gesture-handler\/lib\/module\/(components|handlers))\//;
+  /\/(clients|platform(?!\/(index|calls\/tones))|chat\/offline|react-native-svg|react-native-gesture-handler\/lib\/module\/(components|handlers))\//;
 
 /** The gestures take the animations as a whole. With the few names that they use, the others can be left out. */
 const GESTURES_ANIMATIONS = `
