@@ -12,7 +12,7 @@ const STAMP = path.join(HOSTS_FOLDER, '.stamp');
 export async function buildHosts() {
   const wanted = fingerprint(filesBelow('e2e/hosts').sort(), sourceFingerprint());
   if (hasStamp(STAMP, wanted)) return;
-  await run(`vite build e2e/hosts/shell --emptyOutDir --outDir "${HOSTS_FOLDER}"`, {
+  await run(`vite build e2e/hosts/shell --logLevel error --emptyOutDir --outDir "${HOSTS_FOLDER}"`, {
     env: { NODE_ENV: 'production' },
   });
   writeFileSync(STAMP, wanted);

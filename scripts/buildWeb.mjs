@@ -30,7 +30,9 @@ export async function buildWeb() {
   // Built beside the served folder, so that a broken or interrupted build leaves the last good one.
   const fresh = path.join(ROOT, 'dist', `web-${process.pid}`);
   try {
-    await run(`vite build --emptyOutDir --outDir "${fresh}"`, { env: { NODE_ENV: 'production' } });
+    await run(`vite build --logLevel error --emptyOutDir --outDir "${fresh}"`, {
+      env: { NODE_ENV: 'production' },
+    });
     compressScripts(fresh);
     rmSync(WEB_FOLDER, { recursive: true, force: true });
     renameSync(fresh, WEB_FOLDER);
