@@ -48,6 +48,14 @@ describe('starting a call', () => {
     },
   );
 
+  test('waits for a client that is still on its way', async () => {
+    const { client, service } = await startFakeCall({ callingState: CallingState.IDLE });
+    vi.spyOn(DravelVideoClient, 'getOrCreateInstance').mockReturnValue(client);
+    await Promise.all([saved.setDravelKey('key'), saved.setMe(BEN), saved.setSession('a session')]);
+    await startCall(undefined, 'anna', [{ id: 'ben' }], false).finally(() => saved.clear());
+    expect(service.asked('getOrCreate')).toHaveLength(1);
+  });
+
   test('says why it does not start', async () => {
     await startCall(undefined, 'anna', [], false);
     await sees('Calls are not ready');

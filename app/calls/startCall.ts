@@ -2,6 +2,7 @@ import type { CallUser, DravelVideoClient } from '../../call';
 import { showAlert } from '../../platform';
 import { errorText } from '../errorText';
 import { TEXTS } from '../texts';
+import { videoClientInAMoment } from './videoClient';
 
 const texts = TEXTS.calls;
 
@@ -10,11 +11,12 @@ const newCallId = () => `c${Date.now().toString(36)}${Array.from({ length: 8 }, 
 
 /** Rings the others, or tells the member why not. Never rejects. */
 export async function startCall(
-  client: DravelVideoClient | undefined,
+  held: DravelVideoClient | undefined,
   myId: string,
   others: CallUser[],
   video: boolean,
 ): Promise<void> {
+  const client = held ?? (await videoClientInAMoment());
   if (!client) return showAlert(texts.notReadyTitle, texts.notReadyText);
   // From the press on a ring covers its button, but the second press of a double tap can be quicker than the screen.
   if (others.length === 0 || client.state.calls.some(({ ringing }) => ringing)) return;

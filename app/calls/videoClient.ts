@@ -4,6 +4,8 @@ import { freshToken, saved } from '../circle/circle';
 import { patiently } from '../session/connectChat';
 import { callKit } from './callKit';
 
+const MOMENT_MS = 3000;
+
 /** The shared call client of the stored member; nothing for anybody else. It needs no screen and no network. */
 export async function videoClient(): Promise<DravelVideoClient | undefined> {
   if (TEST_DRAVEL) return undefined;
@@ -18,3 +20,10 @@ export async function videoClient(): Promise<DravelVideoClient | undefined> {
     options: { baseURL: SERVER_ORIGIN },
   });
 }
+
+/** For a press that comes sooner than the call kit. */
+export const videoClientInAMoment = (): Promise<DravelVideoClient | undefined> =>
+  Promise.race([
+    videoClient().catch(() => undefined),
+    new Promise<undefined>((resolve) => setTimeout(resolve, MOMENT_MS)),
+  ]);

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Call, DravelVideoClient } from '../../call';
+import { videoClientInAMoment } from '../calls/videoClient';
 import { errorText } from '../errorText';
 import { TEXTS } from '../texts';
 
@@ -40,7 +41,8 @@ interface RecentCalls {
   error?: string;
 }
 
-async function load(video: DravelVideoClient | undefined, myId: string): Promise<RecentCalls> {
+async function load(held: DravelVideoClient | undefined, myId: string): Promise<RecentCalls> {
+  const video = held ?? (await videoClientInAMoment());
   if (!video) return { rows: [], error: texts.notReadyLine };
   try {
     const { calls } = await video.queryCalls({
