@@ -1,5 +1,6 @@
 import { noNetworkError } from '../../shared';
 import { FAMILY_CID, type FakeService, ME, makeLocalAttachment } from '../testing';
+import type { MessageComposer } from './MessageComposer';
 import { chooseFirst, openComposer, type } from './testing/writing';
 
 const storedText = (service: FakeService) => service.chat(FAMILY_CID).drafts.get('')?.message?.text;
@@ -178,4 +179,70 @@ test('a phone that missed the send does not save its old text again when the quo
   service.edit(quoted.id, { text: 'I finish at five' });
   await expect.poll(() => composer.compositionIsEmpty).toBe(true);
   expect(storedText(service)).toBeUndefined();
+});
+
+describe('a save that arrives though its answer is lost', () => {
+  /** The line dies under the save of "On my way", which the service gets only after what is done next. */
+  async function loseAnswer(goOn: (composer: MessageComposer) => unknown) {
+    const setup = await openComposer();
+    const { client, composer, leave, service } = setup;
+    client.timers.timing.draftShelter = 0;
+    const mend = service.fail('saveDraft', noNetworkError());
+    type(composer, 'On my way');
+    leave();
+    await expect.poll(() => service.callsOf('saveDraft')).toHaveLength(1);
+    composer.registerSubscriptions();
+    service.cut();
+    goOn(composer);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    service.saveDraft(FAMILY_CID, { text: 'On my way' });
+    mend();
+    service.restore();
+    return setup;
+  }
+
+  test('does not bring back what was sent meanwhile', async () => {
+    const { composer, service } = await loseAnswer((composer) => composer.send());
+    await expect.poll(() => service.callsOf('sendMessage')).toHaveLength(1);
+    await expect.poll(() => storedText(service)).toBeUndefined();
+    expect(composer.textComposer.text).toBe('');
+  });
+
+  test('does not take away what was typed meanwhile', async () => {
+    const { composer, service } = await loseAnswer((composer) => type(composer, 'On my way home'));
+    await expect.poll(() => storedText(service)).toBe('On my way home');
+    expect(composer.textComposer.text).toBe('On my way home');
+  });
+});
+
+test.each(['before', 'after'])(
+  'what another phone made of a text %s it was sent without a connection is not thrown away with it',
+  async (when) => {
+    const { composer, service } = await openComposer();
+    type(composer, 'By car');
+    await expect.poll(() => composer.draftId).toBeDefined();
+    service.cut();
+    if (when === 'after') void composer.send();
+    service.saveDraft(FAMILY_CID, { text: 'On foot' });
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    if (when === 'before') void composer.send();
+    service.restore();
+    await expect.poll(() => composer.textComposer.text).toBe('On foot');
+    expect(storedText(service)).toBe('On foot');
+  },
+);
+
+test("another phone's draft that overtakes the answer to a save does not take the text along when it is sent", async () => {
+  const { channel, composer, service } = await openComposer();
+  const stop = channel.draft.subscribe(({ draft }) => {
+    if (draft?.message?.text !== 'Mine') return;
+    stop();
+    service.saveDraft(FAMILY_CID, { text: 'Theirs' });
+  });
+  type(composer, 'Mine');
+  await expect.poll(() => channel.draft.getLatestValue().draft?.message?.text).toBe('Theirs');
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  service.saveDraft(FAMILY_CID);
+  await expect.poll(() => storedText(service)).toBe('Mine');
+  expect(composer.textComposer.text).toBe('Mine');
 });

@@ -8,6 +8,7 @@ import {
 } from '../../protocol';
 import { type Cancel, isNetworkError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
+import { gistOf } from '../messages/gist';
 import type { StateStore, Unsubscribe } from '../store/StateStore';
 import { isOfLostChat } from '../transport/Api';
 
@@ -18,8 +19,10 @@ export type DraftContent = Pick<DraftRecord, 'message' | 'quoted_message'>;
 
 /** What the service does not have yet, as the device keeps it. Without a message, the draft was sent or thrown away. */
 export interface KeptDraft extends DraftContent {
-  follows?: Seq;
+  known: string[];
   written_at: TimestampNS;
+  /** The service has it after all, and says what becomes of it. */
+  is_saved?: boolean;
 }
 
 interface DraftOwner {
@@ -28,7 +31,8 @@ interface DraftOwner {
   remote: StateStore<{ draft?: DraftRecord }>;
   /** Nothing while there is nothing worth keeping. */
   content(): MessageContent | undefined;
-  save(content: MessageContent | undefined, follows?: Seq): Promise<unknown>;
+  /** Gives the service's record of it. */
+  save(content: MessageContent | undefined, follows?: Seq): Promise<DraftRecord | undefined>;
   /** The device keeps whatever the service has not. */
   keep(draft: KeptDraft, isSaved: boolean): void;
   load(draft: DraftContent | undefined): void;
@@ -42,9 +46,15 @@ interface Compared {
   other?: DraftRecord;
   /** The draft that both had last. It is the `other` one, unless that came from elsewhere and was not let in. */
   common?: DraftRecord;
+  /** The words of that one and of all that was saved since. An answer may be lost, and its save arrive all the same. */
+  known: string[];
 }
 
 type Step = 'rest' | 'save' | 'take' | 'part';
+
+/** A quote that its author takes back makes no other text of it. */
+const wordsOf = (message: MessageContent) => gistOf({ ...message, quoted_message_id: undefined });
+const knownFrom = (draft?: DraftRecord) => (draft?.message ? [wordsOf(draft.message)] : []);
 
 const countFiles = ({ attachments = [] }: MessageContent) => attachments.length;
 
@@ -54,6 +64,9 @@ const goesOn = (start: MessageContent, whole: MessageContent): boolean =>
 /** The other phone had this text in its box, and its writer changed it there. */
 const isMadeOf = (common: DraftRecord | undefined, { follows }: DraftRecord): boolean =>
   common !== undefined && follows !== undefined && follows >= common.version;
+
+const isForeign = (known: string[], other?: DraftRecord): boolean =>
+  Boolean(other?.message && !known.includes(wordsOf(other.message)));
 
 const isWrittenSince = (writtenAt: TimestampNS, other?: DraftRecord): boolean =>
   Boolean(other?.message && other.created_at > writtenAt);
@@ -71,9 +84,11 @@ function nextStep(
   const hasParted = last.common !== last.other;
   const isNews = other?.message !== last.other?.message;
   if (JSON.stringify(own) !== last.own) {
+    const isFromElsewhere = isForeign(last.known, other);
     // Once the text here is sent, the one from elsewhere takes its place.
-    if (!own && hasParted) return 'take';
-    return isNews && !isSheltered && isWrittenSince(writtenAt, other) ? 'take' : 'save';
+    if (!own) return hasParted || isFromElsewhere ? 'take' : 'save';
+    const isLater = isNews && isFromElsewhere && isWrittenSince(writtenAt, other);
+    return isLater && !isSheltered ? 'take' : 'save';
   }
   if (!isNews && !hasParted) return 'rest';
   // Sent or thrown away elsewhere: either this very text, or only the one that was not let in.
@@ -88,7 +103,7 @@ function nextStep(
  * draft away cannot be overtaken by an older one.
  */
 export class DraftSync {
-  private last: Compared = {};
+  private last: Compared = { known: [] };
   private writtenAt = 0;
   private isSaving = false;
   /** Ends the wait for the next look, which a change of the connection brings on at once. */
@@ -111,12 +126,13 @@ export class DraftSync {
   }
 
   /** Takes in what was written here before a restart, unless another phone has written since. */
-  resume({ follows = 0, written_at, ...draft }: KeptDraft): void {
+  resume({ known, written_at, ...draft }: KeptDraft): void {
     const { other } = this;
-    if (!other || other.version <= follows || !isWrittenSince(written_at, other)) {
+    const isOutdated = isForeign(known, other) && (!draft.message || isWrittenSince(written_at, other));
+    if (!isOutdated) {
       this.owner.load(draft);
       this.writtenAt = written_at;
-      this.last = { own: null, other, common: other };
+      this.last = { own: null, other, common: other, known };
     }
     this.keep();
     void this.flush();
@@ -158,10 +174,9 @@ export class DraftSync {
   }
 
   private keep(isLost = false): void {
-    const { own, other, common } = this.last;
+    const { own, other, common, known } = this.last;
     const isSaved = this.ownText === own && common === other;
-    const draft = { message: this.owner.content(), follows: common?.version, written_at: this.writtenAt };
-    this.owner.keep(draft, isSaved || isLost);
+    this.owner.keep({ message: this.owner.content(), known, written_at: this.writtenAt }, isSaved || isLost);
   }
 
   private carryOut(step: Exclude<Step, 'save'>): void {
@@ -171,7 +186,7 @@ export class DraftSync {
       // That was no change of its writer.
       this.endWait?.();
       this.writtenAt = 0;
-      this.last = { own: this.ownText, other, common: other };
+      this.last = { own: this.ownText, other, common: other, known: knownFrom(other) };
       this.keep();
     }
     if (step === 'part') {
@@ -186,18 +201,28 @@ export class DraftSync {
     const { owner, ownText } = this;
     const { client } = owner;
     const { userId } = client;
+    const content = owner.content();
     this.isSaving = true;
-    const failure = await owner.save(owner.content(), this.last.common?.version).then(
-      () => undefined,
-      (error: unknown) => ({ isLost: isNetworkError(error), isOfLostChat: isOfLostChat(error) }),
+    const known = content ? [...this.last.known, wordsOf(content)] : this.last.known;
+    this.last = { ...this.last, known: [...new Set(known)] };
+    const { saved, failure } = await owner.save(content, this.last.common?.version).then(
+      (saved) => ({ saved, failure: undefined }),
+      (failure: unknown) => ({ saved: undefined, failure }),
     );
     this.isSaving = false;
     if (client.userId !== userId) return;
-    const { other } = this;
-    this.last = failure ? { ...this.last, own: null } : { own: ownText, other, common: other };
-    if (!failure || failure.isOfLostChat) this.keep(failure?.isOfLostChat);
-    if (failure?.isLost) this.lookAfter(client.wsConnection.isHealthy ? RETRY_PAUSE_MS : undefined);
-    else if (ownText !== this.ownText) await this.flush();
+    if (failure) {
+      this.last = { ...this.last, own: null };
+      if (isOfLostChat(failure)) this.keep(true);
+      if (isNetworkError(failure)) this.lookAfter(client.wsConnection.isHealthy ? RETRY_PAUSE_MS : undefined);
+      else if (ownText !== this.ownText) await this.flush();
+    } else {
+      // Another phone's may have followed at once.
+      const common = this.other?.version === saved?.version ? this.other : saved;
+      this.last = { own: ownText, other: common, common, known: knownFrom(common) };
+      this.keep();
+      await this.flush();
+    }
   }
 
   /** Without a pause, only the connection brings it about. */

@@ -394,8 +394,11 @@ export class MessageComposer {
       client,
       remote: this.place.draft,
       content: () => composeDraft(this),
-      save: (message, follows) =>
-        client.api.write('saveDraft', { cid: channel.cid ?? '', parent_id: threadId, message, follows }),
+      save: async (message, follows) => {
+        const draft = { cid: channel.cid ?? '', parent_id: threadId, message, follows };
+        const { events } = await client.api.write('saveDraft', draft);
+        return events.flatMap((event) => (event.type === 'draft.updated' ? event.draft : []))[0];
+      },
       keep: (draft, isSaved) => {
         const quoted_message = channel.messages.get(draft.message?.quoted_message_id ?? '')?.record;
         client.outbox.keepDraft(this, { ...draft, quoted_message }, isSaved);
