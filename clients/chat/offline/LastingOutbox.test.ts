@@ -27,10 +27,12 @@ class Shelf {
   onWrite = () => {};
   private lastId = 0;
 
-  openWindow(): OutgoingStorage & { end(): void } {
+  openWindow(): OutgoingStorage & { halt(): void; end(): void } {
     const { entries } = this;
+    let lastWords = (): string[] => [];
     const window = {
-      claim: async (_: string, inHand: number[]) => {
+      claim: async (_: string, inHand: number[], unwritten: () => string[]) => {
+        lastWords = unwritten;
         const left = [...entries].filter(([id, entry]) => !entry.window && !inHand.includes(id));
         for (const [id, entry] of left) entries.set(id, { ...entry, window });
         return left.map(([id, { text }]) => ({ id, text }));
@@ -45,10 +47,13 @@ class Shelf {
         entries.delete(id);
         this.onWrite();
       },
-      /** As a browser or phone ends it: from now on it writes nothing. */
-      end() {
-        Object.assign(window, { put: never, remove: never });
+      /** Whatever it writes from now on does not get done before the end. */
+      halt: () => void Object.assign(window, { put: never, remove: never }),
+      /** As a browser or phone ends it. */
+      end: () => {
+        window.halt();
         for (const entry of entries.values()) if (entry.window === window) entry.window = undefined;
+        for (const text of lastWords()) entries.set(++this.lastId, { text });
       },
     };
     return window;
@@ -199,6 +204,26 @@ test.each([2, 3, 4])(
   },
 );
 
+test.each(['At seven', undefined])(
+  'what becomes of a message that waits holds, though the storage hears of it only at the very end: %s',
+  async (text) => {
+    const { anna, annas, bens } = await pair();
+    anna.line.goDown();
+    const localMessage = compose(annas, 'At six');
+    queued(annas.messageOperations.send({ localMessage }));
+    await eventually(() => shelf.entries.size).toBe(1);
+    anna.storage.halt();
+    if (text) queued(annas.messageOperations.update({ localMessage: { ...localMessage, text } }));
+    else queued(annas.messageOperations.delete({ localMessage }));
+    queued(say(annas, 'See you'));
+    await anna.end();
+
+    await openWindow(anna.person);
+    await eventually(() => textsOf(bens)).toEqual([...(text ? [text] : []), 'See you']);
+    await eventually(() => shelf.entries.size).toBe(0);
+  },
+);
+
 /** A photo with its words, which waits for the network. */
 async function waitingPhoto() {
   const { anna, annas, bens } = await pair();
@@ -235,6 +260,20 @@ test('a photo that waits goes with its last words after a restart, and without t
   await openWindow(anna.person);
   await eventually(() => bens.messagePaginator.items).toMatchObject([
     { text: 'No photo after all', attachments: [] },
+  ]);
+  await eventually(() => shelf.entries.size).toBe(0);
+});
+
+test('words that are corrected in the very last moment go with their photo', async () => {
+  const { anna, bens, correct } = await waitingPhoto();
+  await eventually(() => shelf.entries.size).toBe(1);
+  anna.storage.halt();
+  queued(correct('Look at this'));
+  await anna.end();
+
+  await openWindow(anna.person);
+  await eventually(() => bens.messagePaginator.items).toMatchObject([
+    { text: 'Look at this', attachments: [{ type: 'image' }] },
   ]);
   await eventually(() => shelf.entries.size).toBe(0);
 });
@@ -446,5 +485,20 @@ describe('what is half-written without a connection', () => {
     const again = await openWindow(anna.person);
     await eventually(() => draftOf(again, annas)).toEqual({ text: 'Shall we take the car?' });
     expect(boxOf(chatOf(again, annas))).toBe('Shall we take the car?');
+  });
+
+  test('does not come back after it was saved and sent elsewhere, though the app ended as it was saved', async () => {
+    const { anna, annas } = await pair();
+    type(annas, 'By car');
+    await eventually(() => shelf.entries.size).toBe(1);
+    anna.storage.halt();
+    await eventually(() => draftOf(anna, annas)).toEqual({ text: 'By car' });
+    await anna.end();
+    await family().server.call(anna.person, 'saveDraft', { cid: annas.cid! });
+
+    const again = await openWindow(anna.person);
+    await eventually(() => shelf.entries.size).toBe(0);
+    expect(boxOf(await open(again, annas))).toBe('');
+    expect(await draftOf(again, annas)).toBeUndefined();
   });
 });

@@ -104,7 +104,7 @@ export class Outbox {
     const before = this.drafts.get(place);
     if (isSaved) {
       this.drafts.delete(place);
-      if (before) void this.remove(before, task);
+      if (before) void this.remove(before, { ...task, payload: { ...payload, is_saved: true } });
     } else {
       // Of several letters that wait for the storage, only the last needs to be written.
       const kept: TaskId = this.put(before ?? NOT_STORED, task, () => this.drafts.get(place) === kept);
@@ -130,7 +130,7 @@ export class Outbox {
     // A page's last moment may leave a second draft for the same place.
     const drafts = new Map(inOrder.filter(isOfDraft).map((task) => [placeOf(task), task]));
     for (const task of inOrder) {
-      const isOutdated = isOfDraft(task) && drafts.get(placeOf(task)) !== task;
+      const isOutdated = isOfDraft(task) && (task.payload.is_saved || drafts.get(placeOf(task)) !== task);
       // Nobody waits for it any more. A message shows its failure, and anything else returns to what it was.
       if (isOutdated) void this.remove(Promise.resolve(task.id));
       else this.redo(task).catch(() => {});

@@ -1,6 +1,6 @@
 import pLimit from 'p-limit';
 import { isLocalUrl } from '../attachments';
-import type { Message, MessageAttachment } from '../records';
+import type { LocalAttachment, Message, MessageAttachment } from '../records';
 import { needsUpload } from '../uploads/localAttachment';
 import type { AbstractOfflineDB } from './AbstractOfflineDB';
 import type { PendingTask } from './storedRecords';
@@ -62,13 +62,32 @@ function filesOf(task: PendingTask): string[] {
   return [...new Set(files.filter(isLocalUrl))];
 }
 
-/** Nothing when there are no words beside the files. */
-function withoutFiles(task: PendingTask): PendingTask | undefined {
+type Exchange = (waiting: LocalAttachment) => MessageAttachment[];
+
+/** Gives other attachments for those that are still to be uploaded. Nothing when that leaves an empty message. */
+function exchangeFiles(task: PendingTask, exchange: Exchange): PendingTask | undefined {
+  if (!attachmentsIn(task).some(needsUpload)) return task;
   const { localMessage, ...payload } = task.payload as { localMessage: Message };
-  const attachments = attachmentsIn(task).filter((each) => !needsUpload(each));
+  const attachments = attachmentsIn(task).flatMap((each) => (needsUpload(each) ? exchange(each) : each));
   if (!localMessage.text && !attachments.length) return undefined;
   return { ...task, payload: { ...payload, localMessage: { ...localMessage, attachments } } };
 }
+
+const withoutFiles = (task: PendingTask) => exchangeFiles(task, () => []);
+
+/** For a page's last moment, which has no time for files. They may lie in what was kept of the message before. */
+const namingFiles = (task: PendingTask) =>
+  exchangeFiles(task, ({ localMetadata: { id } }) => [{ localMetadata: { id } } as LocalAttachment]);
+
+const withFilesOf = (kept: PendingTask | undefined, task: PendingTask) =>
+  exchangeFiles(task, (named) => {
+    const isNamed = (each: MessageAttachment) =>
+      needsUpload(each) && each.localMetadata.id === named.localMetadata.id;
+    return named.localMetadata.file ? [named] : (kept ? attachmentsIn(kept) : []).filter(isNamed);
+  });
+
+const sendSame = (one: PendingTask, other: PendingTask) =>
+  one.type === 'send-message' && other.type === one.type && one.messageId === other.messageId;
 
 /** The tasks of a client without an offline store, in the storage that the app gave it. */
 export class OutgoingTasks implements TaskStore {
@@ -80,15 +99,13 @@ export class OutgoingTasks implements TaskStore {
   constructor(private readonly storage: OutgoingStorage) {}
 
   claim(owner: string, unwritten: () => PendingTask[] = () => []): Promise<PendingTask[]> {
-    const wordsOf = (task: PendingTask) => (filesOf(task).length > 0 ? withoutFiles(task) : task);
-    const texts = () => unwritten().flatMap((task) => JSON.stringify(wordsOf(task)) ?? []);
+    const texts = () => unwritten().map((task) => JSON.stringify(namingFiles(task)));
     return this.inTurn(async () => {
-      const entries = await this.storage.claim(owner, [...this.inHand.keys()], texts);
-      return entries.map(({ id, text }) => {
-        const task: PendingTask = { ...JSON.parse(text), id };
-        this.inHand.set(id, task.messageId);
-        return task;
-      });
+      const tasks: PendingTask[] = [];
+      // What cannot be joined now stays as it is, and is joined at the next start.
+      for (const { id, text } of await this.storage.claim(owner, [...this.inHand.keys()], texts))
+        await this.takeOver({ ...JSON.parse(text), id }, tasks).catch(() => {});
+      return tasks;
     });
   }
 
@@ -101,15 +118,26 @@ export class OutgoingTasks implements TaskStore {
   }
 
   remove(id: number): Promise<unknown> {
-    return this.safely(async () => {
-      await this.storage.remove(id);
-      this.inHand.delete(id);
-    });
+    return this.safely(() => this.forget(id));
   }
 
   async removeAllOf(messageId: string): Promise<unknown> {
     const ids = [...this.inHand].flatMap(([id, of]) => (of === messageId ? id : []));
     return Promise.all(ids.map((id) => this.remove(id)));
+  }
+
+  /** Of a message that was changed in a page's last moment, the last words go, in the place of the first. */
+  private async takeOver(task: PendingTask & { id: number }, tasks: PendingTask[]): Promise<void> {
+    this.inHand.set(task.id, task.messageId);
+    const place = tasks.findIndex((each) => sendSame(each, task));
+    const before = tasks[place];
+    const whole = withFilesOf(before, task);
+    if (whole && !before) return void tasks.push(whole);
+    if (whole && before) {
+      tasks[place] = { ...whole, id: before.id };
+      await this.put(whole, before.id);
+    }
+    await this.forget(task.id);
   }
 
   private async put(task: PendingTask, taskId?: number): Promise<number> {
@@ -122,6 +150,11 @@ export class OutgoingTasks implements TaskStore {
     });
     this.inHand.set(id, task.messageId);
     return id;
+  }
+
+  private async forget(id: number): Promise<void> {
+    await this.storage.remove(id);
+    this.inHand.delete(id);
   }
 
   /** What cannot be kept is carried out all the same. */
