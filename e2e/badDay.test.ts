@@ -117,7 +117,9 @@ const countKept = () =>
     const opening = indexedDB.open('vinto-outgoing');
     opening.onerror = reject;
     opening.onsuccess = () => {
-      const counting = opening.result.transaction('entries').objectStore('entries').count();
+      // By number: what else lies there has a name.
+      const messages = IDBKeyRange.upperBound(Number.POSITIVE_INFINITY);
+      const counting = opening.result.transaction('entries').objectStore('entries').count(messages);
       counting.onsuccess = () => resolve(counting.result);
       opening.result.close();
     };

@@ -34,6 +34,10 @@ test('nothing is left of one person for the next, nor after a sign-out', async (
   const late = outgoing.put('Late', []);
   await Promise.all([outgoing.clear(), expect(late).rejects.toThrow()]);
   expect(await claimAll('ann')).toEqual([]);
+
+  const slow = outgoing.put('Late', []);
+  await Promise.all([claimAll('ben'), expect(slow).rejects.toThrow()]);
+  expect(await claimAll('ben')).toEqual([]);
 });
 
 test('what was still to be written as the page ended is there at the next start, for the same person', async () => {
@@ -41,8 +45,8 @@ test('what was still to be written as the page ended is there at the next start,
     window.dispatchEvent(new Event('pagehide'));
     return outgoing.claim('ann', []);
   };
-  await outgoing.claim('ann', [], () => ['Last words']);
-  expect(await endPage()).toEqual([{ id: expect.any(Number), text: 'Last words' }]);
+  await outgoing.claim('ann', [], () => ['Last words: ä']);
+  expect(await endPage()).toEqual([{ id: expect.any(Number), text: 'Last words: ä' }]);
 
   await outgoing.claim('ben', [], () => ['A secret']);
   expect(await endPage()).toEqual([]);
@@ -50,4 +54,32 @@ test('what was still to be written as the page ended is there at the next start,
   await outgoing.claim('ann', [], () => ['Signed out']);
   await outgoing.clear();
   expect(await endPage()).toEqual([]);
+});
+
+/** As another window does when its member signs out. */
+const clearElsewhere = () =>
+  new Promise((resolve) => {
+    const opening = indexedDB.open('vinto-outgoing');
+    opening.onsuccess = () => {
+      const transaction = opening.result.transaction('entries', 'readwrite');
+      transaction.objectStore('entries').clear();
+      transaction.oncomplete = resolve;
+      opening.result.close();
+    };
+  });
+
+test("a page's last words do not lie open, and nobody reads them after a sign-out in another window", async () => {
+  await outgoing.claim('ann', [], () => ['A secret']);
+  window.dispatchEvent(new Event('pagehide'));
+  expect(await outgoing.isEmpty()).toBe(false);
+  const [left, ...others] = Object.entries(localStorage).filter(([name]) =>
+    name.startsWith('vinto-outgoing'),
+  );
+  expect(others).toEqual([]);
+  expect(left?.[1]).toHaveLength(JSON.stringify(['A secret']).length);
+  expect(left?.[1]).not.toContain('secret');
+
+  await clearElsewhere();
+  expect(await claimAll('ann')).toEqual([]);
+  expect(await outgoing.isEmpty()).toBe(true);
 });

@@ -1,6 +1,6 @@
 import { onPageClose } from '../calls/onPageClose';
 import { browserTable } from './browserTable';
-import { type Sealed, seal, unseal } from './seal';
+import { prepareLastSeal, type Sealed, seal, unseal, unsealLast } from './seal';
 import { notKept, type Outgoing } from './types';
 
 interface Entry {
@@ -12,6 +12,16 @@ interface Entry {
   /** By the addresses that they had on that page. */
   files: Map<string, Blob>;
 }
+
+/** To what a page could only leave in `localStorage`, under the same name. Gone with a sign-out, also in another window. */
+interface LastKey {
+  id: string;
+  owner: string;
+  page: string;
+  key: CryptoKey;
+}
+
+const isLastKey = (entry: Entry | LastKey): entry is LastKey => 'key' in entry;
 
 /** More than that would fill a phone's memory. */
 const MOST_BYTES = 32 * 2 ** 20;
@@ -35,23 +45,41 @@ function lastingStorage(name: string): Outgoing {
   /** By the addresses that they have on this page. */
   const restored = new Map<string, Blob>();
   let lastWords = () => [] as string[];
+  let lastSeal: Awaited<ReturnType<typeof prepareLastSeal>> | undefined;
 
-  // By now the database finishes nothing, and sealing takes too long. So this lies open until the next start.
+  // By now the database finishes nothing.
   onPageClose(() => {
     const texts = owner ? lastWords() : [];
-    if (texts.length > 0) localStorage.setItem(lockOf(page), JSON.stringify({ owner, texts }));
+    const sealed = texts.length > 0 && lastSeal?.sealAtOnce(JSON.stringify(texts));
+    if (!sealed) return;
+    localStorage.setItem(lockOf(page), sealed);
+    lastSeal = undefined;
   }, true);
   // The browser kept the page after all.
   addEventListener('pageshow', () => localStorage.removeItem(lockOf(page)));
 
-  function takeLastWords(claimant?: string): string[] {
-    const keys = Object.keys(localStorage).filter((key) => key.startsWith(lockOf('')));
-    return keys.flatMap((key) => {
-      const left = JSON.parse(localStorage.getItem(key) ?? '{}');
-      localStorage.removeItem(key);
-      return left.owner === claimant ? left.texts : [];
-    });
+  const findLastWords = () => Object.keys(localStorage).filter((name) => name.startsWith(lockOf('')));
+
+  async function takeLastWords(claimant: string) {
+    for (const name of findLastWords()) {
+      const left = await transact<LastKey | undefined>('readonly', (table) => table.get(name));
+      const sealed = localStorage.getItem(name);
+      const texts = sealed && left?.owner === claimant ? await unsealLast(left.key, sealed) : '[]';
+      for (const text of JSON.parse(texts)) await put(text, []);
+      localStorage.removeItem(name);
+    }
   }
+
+  async function prepareLastWords(claimant: string) {
+    const next = lastSeal ?? (await prepareLastSeal());
+    const lastKey: LastKey = { id: lockOf(page), owner: claimant, page, key: next.key };
+    await transact('readwrite', (table) => table.put(lastKey));
+    lastSeal = next;
+  }
+
+  /** A page leaves its words before its lock. */
+  const isOfNoUse = ({ id, page: of }: LastKey, ended: Set<string>) =>
+    of !== page && ended.has(of) && localStorage.getItem(id) === null;
 
   /** The browser gives it back when the page ends, however it ends. */
   const holdLock = () =>
@@ -65,7 +93,7 @@ function lastingStorage(name: string): Outgoing {
 
   /** The pages that send nothing any more. This one does not either, but for what is in hand. */
   async function findEnded() {
-    const entries = await transact<Entry[]>('readonly', (table) => table.getAll());
+    const entries = await transact<(Entry | LastKey)[]>('readonly', (table) => table.getAll());
     // Asked after the look, or a page that has just taken something over would count as gone.
     const { held = [] } = await navigator.locks.query();
     const open = new Set(held.map(({ name }) => name));
@@ -86,29 +114,33 @@ function lastingStorage(name: string): Outgoing {
   }
 
   async function put(text: string, files: string[], id?: number) {
+    const writer = owner;
     const read = async (file: string) => restored.get(file) ?? (await fetch(file)).blob();
     const kept = files.map(async (file) => [file, await read(file)] as const);
     const entry = { page, text: await seal(text), files: new Map(await Promise.all(kept)) };
-    if (!owner) throw notKept();
+    // A large file takes its time, and the next member may have signed in.
+    if (!writer || writer !== owner) throw notKept();
     const whole = { ...entry, owner, ...(id && { id }) };
     return Number(await transact('readwrite', (table) => table.put(whole)));
   }
 
   return {
-    async claim(claimant, inHand, unwritten = () => []) {
+    async claim(claimant, inHand, unwritten) {
       owner = claimant;
-      lastWords = unwritten;
+      lastWords = unwritten ?? (() => []);
       lock ??= holdLock();
       await lock;
-      for (const text of takeLastWords(claimant)) await put(text, []);
+      // Without room for them they stay where they are, and keep nothing else from coming back.
+      await takeLastWords(claimant).catch(() => {});
       const ended = await findEnded();
       const taken: Entry[] = [];
       await transact('readwrite', (table) => {
-        const request: IDBRequest<Entry[]> = table.getAll();
+        const request: IDBRequest<(Entry | LastKey)[]> = table.getAll();
         request.onsuccess = () => {
           for (const entry of request.result) {
-            if (entry.owner !== claimant) table.delete(entry.id);
-            else if (ended.has(entry.page) && !inHand.includes(entry.id)) {
+            const isKey = isLastKey(entry);
+            if (entry.owner !== claimant || (isKey && isOfNoUse(entry, ended))) table.delete(entry.id);
+            else if (!isKey && ended.has(entry.page) && !inHand.includes(entry.id)) {
               table.put({ ...entry, page });
               taken.push(entry);
             }
@@ -116,14 +148,19 @@ function lastingStorage(name: string): Outgoing {
         };
         return request;
       });
+      if (unwritten) await prepareLastWords(claimant).catch(() => {});
       return Promise.all(taken.map(restore));
     },
     put,
     remove: (id) => transact('readwrite', (table) => table.delete(id)),
-    isEmpty: async () => (await transact<number>('readonly', (table) => table.count())) === 0,
+    async isEmpty() {
+      const entries = await transact<(Entry | LastKey)[]>('readonly', (table) => table.getAll());
+      return entries.every(isLastKey) && findLastWords().length === 0;
+    },
     async clear() {
       owner = undefined;
-      takeLastWords();
+      lastSeal = undefined;
+      for (const name of findLastWords()) localStorage.removeItem(name);
       // An address in use may keep its file on the disk.
       for (const address of restored.keys()) URL.revokeObjectURL(address);
       restored.clear();

@@ -19,7 +19,7 @@ export type DraftContent = Pick<DraftRecord, 'message' | 'quoted_message'>;
 
 /** What the service does not have yet, as the device keeps it. Without a message, the draft was sent or thrown away. */
 export interface KeptDraft extends DraftContent {
-  known: string[];
+  known?: string[];
   written_at: TimestampNS;
   /** The service has it after all, and says what becomes of it. */
   is_saved?: boolean;
@@ -126,7 +126,7 @@ export class DraftSync {
   }
 
   /** Takes in what was written here before a restart, unless another phone has written since. */
-  resume({ known, written_at, ...draft }: KeptDraft): void {
+  resume({ known = [], written_at, ...draft }: KeptDraft): void {
     const { other } = this;
     const isOutdated = isForeign(known, other) && (!draft.message || isWrittenSince(written_at, other));
     if (!isOutdated) {
