@@ -143,6 +143,16 @@ test('a member whose chat client is refused sees why, and can sign out, knowing 
   expect(await outgoing.isEmpty()).toBe(true);
 });
 
+test('a sign-out tells of what another window has not sent yet', async () => {
+  await outgoing.claim(BEN.id, []);
+  await outgoing.put('From the other window', []);
+  await start(BEN);
+  await button('Settings').click();
+  await button('Sign out').click();
+  await expect.element(page.getByText('has not been sent yet')).toBeVisible();
+  await outgoing.clear();
+});
+
 test('signing out shows at once that it is under way, also while the server is slow to hear of it', async () => {
   const told = pending<Record<string, unknown>>();
   vi.spyOn(server, 'signOut').mockReturnValue(told.promise);

@@ -22,10 +22,11 @@ const endMember = async () => {
   await Promise.allSettled([outgoing.clear(), recordings.clear(), endCalls()]);
 };
 
-/** Without a connection yet, all of it lies on the device. */
+/** What another window holds, or there is no connection for yet, lies on the device. */
 async function holdsUnsent(client?: DravelChat): Promise<boolean> {
   if (client && !client.outbox.isEmpty) return true;
-  const places = client ? [recordings] : [outgoing, recordings];
+  await client?.outbox.whenWritten();
+  const places = [outgoing, recordings];
   const areEmpty = await Promise.all(places.map((place) => place.isEmpty().catch(() => true)));
   return areEmpty.includes(false);
 }
