@@ -56,22 +56,16 @@ test('what was still to be written as the page ended is there at the next start,
   expect(await endPage()).toEqual([]);
 });
 
-/** As another window does when its member signs out. */
-const clearElsewhere = () =>
-  new Promise((resolve) => {
-    const opening = indexedDB.open('vinto-outgoing');
-    opening.onsuccess = () => {
-      const transaction = opening.result.transaction('entries', 'readwrite');
-      transaction.objectStore('entries').clear();
-      transaction.oncomplete = resolve;
-      opening.result.close();
-    };
-  });
+/** The same storage, as another window of this browser has it. */
+const openWindow = async (): Promise<typeof import('./outgoing')> =>
+  import(/* @vite-ignore */ new URL(`./outgoing.web.ts?${crypto.randomUUID()}`, import.meta.url).href);
 
 test("a page's last words do not lie open, and nobody reads them after a sign-out in another window", async () => {
+  const other = await openWindow();
+  await other.outgoing.claim('ann', []);
   await outgoing.claim('ann', [], () => ['A secret']);
   window.dispatchEvent(new Event('pagehide'));
-  expect(await outgoing.isEmpty()).toBe(false);
+  expect(await other.outgoing.isEmpty()).toBe(false);
   const [left, ...others] = Object.entries(localStorage).filter(([name]) =>
     name.startsWith('vinto-outgoing'),
   );
@@ -79,7 +73,20 @@ test("a page's last words do not lie open, and nobody reads them after a sign-ou
   expect(left?.[1]).toHaveLength(JSON.stringify(['A secret']).length);
   expect(left?.[1]).not.toContain('secret');
 
-  await clearElsewhere();
+  await other.outgoing.clear();
+  expect(await other.outgoing.isEmpty()).toBe(true);
+  await expect(outgoing.put('Typed on', [])).rejects.toThrow();
   expect(await claimAll('ann')).toEqual([]);
-  expect(await outgoing.isEmpty()).toBe(true);
+});
+
+test('a window that hears late of a sign-out leaves what the next member has waiting', async () => {
+  const other = await openWindow();
+  await claimAll('ann');
+  await other.outgoing.claim('ben', []);
+  await other.outgoing.put('From Ben', []);
+  await outgoing.clear();
+  await other.outgoing.put('From Ben, too', []);
+  const left = await other.outgoing.claim('ben', []);
+  expect(left.map(({ text }) => text)).toEqual(['From Ben', 'From Ben, too']);
+  await other.outgoing.clear();
 });

@@ -47,6 +47,13 @@ function lastingStorage(name: string): Outgoing {
   let lastWords = () => [] as string[];
   let lastSeal: Awaited<ReturnType<typeof prepareLastSeal>> | undefined;
 
+  /** Keeps nothing more of a member who has signed out, in whichever window. */
+  const signOuts = new BroadcastChannel(`vinto-${name}`);
+  const forget = (leaver?: string) => {
+    if (owner === leaver) owner = undefined;
+  };
+  signOuts.onmessage = ({ data }) => forget(data);
+
   // By now the database finishes nothing.
   onPageClose(() => {
     const texts = owner ? lastWords() : [];
@@ -58,10 +65,8 @@ function lastingStorage(name: string): Outgoing {
   // The browser kept the page after all.
   addEventListener('pageshow', () => localStorage.removeItem(lockOf(page)));
 
-  const findLastWords = () => Object.keys(localStorage).filter((name) => name.startsWith(lockOf('')));
-
   async function takeLastWords(claimant: string) {
-    for (const name of findLastWords()) {
+    for (const name of Object.keys(localStorage).filter((each) => each.startsWith(lockOf('')))) {
       const left = await transact<LastKey | undefined>('readonly', (table) => table.get(name));
       const sealed = localStorage.getItem(name);
       const texts = sealed && left?.owner === claimant ? await unsealLast(left.key, sealed) : '[]';
@@ -155,16 +160,26 @@ function lastingStorage(name: string): Outgoing {
     remove: (id) => transact('readwrite', (table) => table.delete(id)),
     async isEmpty() {
       const entries = await transact<(Entry | LastKey)[]>('readonly', (table) => table.getAll());
-      return entries.every(isLastKey) && findLastWords().length === 0;
+      return entries.every((entry) => isLastKey(entry) && localStorage.getItem(entry.id) === null);
     },
     async clear() {
-      owner = undefined;
-      lastSeal = undefined;
-      for (const name of findLastWords()) localStorage.removeItem(name);
+      const leaver = owner;
+      forget(leaver);
+      signOuts.postMessage(leaver);
       // An address in use may keep its file on the disk.
       for (const address of restored.keys()) URL.revokeObjectURL(address);
       restored.clear();
-      await transact('readwrite', (table) => table.clear());
+      await transact('readwrite', (table) => {
+        const request: IDBRequest<(Entry | LastKey)[]> = table.getAll();
+        request.onsuccess = () => {
+          // This window may hear of it late, when the next member has signed in elsewhere.
+          for (const entry of request.result.filter((each) => !leaver || each.owner === leaver)) {
+            if (isLastKey(entry)) localStorage.removeItem(entry.id);
+            table.delete(entry.id);
+          }
+        };
+        return request;
+      });
     },
   };
 }
