@@ -31,7 +31,7 @@ class Shelf {
     const { entries } = this;
     let lastWords = (): string[] => [];
     const window = {
-      claim: async (_: string, inHand: number[], unwritten: () => string[]) => {
+      claim: async (_: string, inHand: number[], unwritten = () => [] as string[]) => {
         lastWords = unwritten;
         const left = [...entries].filter(([id, entry]) => !entry.window && !inHand.includes(id));
         for (const [id, entry] of left) entries.set(id, { ...entry, window });

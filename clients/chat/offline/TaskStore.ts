@@ -46,7 +46,7 @@ export interface OutgoingStorage {
    * Gives what this person left behind, oldest first, but nothing `inHand` or of another open window. A page may end in
    * the middle of a `put`: `unwritten` tells it then what else it would have to keep.
    */
-  claim(owner: string, inHand: number[], unwritten: () => string[]): Promise<{ id: number; text: string }[]>;
+  claim(owner: string, inHand: number[], unwritten?: () => string[]): Promise<{ id: number; text: string }[]>;
   /** `files` are the local addresses in the text whose content is to be kept with it. */
   put(text: string, files: string[], id?: number): Promise<number>;
   remove(id: number): Promise<void>;
@@ -98,8 +98,8 @@ export class OutgoingTasks implements TaskStore {
 
   constructor(private readonly storage: OutgoingStorage) {}
 
-  claim(owner: string, unwritten: () => PendingTask[] = () => []): Promise<PendingTask[]> {
-    const texts = () => unwritten().map((task) => JSON.stringify(namingFiles(task)));
+  claim(owner: string, unwritten?: () => PendingTask[]): Promise<PendingTask[]> {
+    const texts = unwritten && (() => unwritten().map((task) => JSON.stringify(namingFiles(task))));
     return this.inTurn(async () => {
       const tasks: PendingTask[] = [];
       // What cannot be joined now stays as it is, and is joined at the next start.
