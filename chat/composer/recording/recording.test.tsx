@@ -390,10 +390,11 @@ describe('what was said and not sent', () => {
     };
     const service = new FakeService();
     const cids = [service.addChat({ with: ['ben'] }), service.addChat({ with: ['max'] })];
-    async function startApp({ chat = 0, text = '' } = {}) {
+    async function startApp({ chat = 0, isReply = false, text = '' } = {}) {
       const { channel, client } = await openChannel({ cid: cids[chat], service });
       client.config.set({ client: { recordingStorage } });
       channel.messageComposer.textComposer.load({ text });
+      if (isReply) channel.messageComposer.setQuotedMessage(makeMessage());
       const kit = {} as MessageInputContextValue;
       const Kit = () => void Object.assign(kit, useMessageInputContext());
       const openChat = () =>
@@ -447,6 +448,14 @@ describe('what was said and not sent', () => {
     await control('Delete the recording').click();
     await expect.poll(() => device.entries.size).toBe(0);
     expect(microphone.deleted).toEqual(['file:///recording.aac']);
+  });
+
+  test('comes back beside the message that it answers', async () => {
+    const device = makeDevice();
+    await recordAndEnd(device);
+    const { channel } = await device.startApp({ isReply: true });
+    await expect.element(control('Send the recording')).toBeVisible();
+    expect(channel.messageComposer.quotedMessage).toBeDefined();
   });
 
   test('leaves a chat alone in which something is being written', async () => {

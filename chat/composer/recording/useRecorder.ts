@@ -15,7 +15,9 @@ export function useRecorder(): AudioRecorderManager {
   recorders.set(messageComposer, recorder);
 
   useEffect(() => {
-    void recorder.restore(() => messageComposer.compositionIsEmpty);
+    const { attachmentManager, textComposer } = messageComposer;
+    // A quote is not in its way: the recording may be the reply.
+    void recorder.restore(() => !textComposer.text.trim() && !attachmentManager.attachments.length);
   }, [messageComposer, recorder]);
   return recorder;
 }
