@@ -5,7 +5,8 @@ const SIGNS = ['click', 'keydown', 'pointerdown', 'pointermove', 'visibilitychan
 const listeners = new Set<() => void>();
 let lastSign = Date.now();
 
-const isLeftAlone = () => Date.now() - lastSign > LEFT_ALONE_MS;
+/** A clock that was put back must not make the last sign one of the future. */
+const isLeftAlone = () => Math.abs(Date.now() - lastSign) > LEFT_ALONE_MS;
 
 function noteSign() {
   const isBack = isLeftAlone();

@@ -18,5 +18,7 @@ afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
   aim.forget();
+  // By the real clock again: every test begins with somebody at the device.
+  window.dispatchEvent(new PointerEvent('pointermove'));
   for (const alert of document.querySelectorAll('dialog')) alert.remove();
 });

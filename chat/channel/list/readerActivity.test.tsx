@@ -66,7 +66,10 @@ test.each<[string, () => unknown]>([
   await expect.poll(() => channel.countUnread()).toBe(0);
 });
 
-test('what comes to a screen that somebody left on is read once they are back', async () => {
+test.each([
+  ['on ten minutes ago', 10],
+  ['on before its clock was put back', -60],
+])('what comes to a screen that somebody left %s is read once they are back', async (_, minutes) => {
   const service = new FakeService();
   const cid = service.addChat({ with: ['ben'] });
   const { channel } = await renderInChannel(<MessageList />, { cid, service });
@@ -77,7 +80,7 @@ test('what comes to a screen that somebody left on is read once they are back', 
   await say('Are you coming?');
   await expect.poll(() => channel.countUnread()).toBe(0);
   const { now } = Date;
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 10 * 60_000);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + minutes * 60_000);
   onTestFinished(() => clock.mockRestore());
 
   await say('We are waiting');
