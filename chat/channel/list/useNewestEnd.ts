@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Message, MessagePaginator, MessagePaginatorState } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
-import type { ReadTracker } from '../reading/ReadTracker';
+import type { ShownList } from '../reading/ReadTracker';
 import type { MessageListSettings } from './types';
 import { useCatchUpAfterOverlay } from './useCatchUpAfterOverlay';
 import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecentOnNewOwnMessage';
@@ -15,7 +15,7 @@ interface Params {
   paginator: MessagePaginator;
   /** Whether the rows that are drawn go down to the newest message. */
   reachesHead: boolean;
-  readTracker: ReadTracker;
+  readTracker: ShownList;
   scrollToNewest: (animated: boolean) => void;
 }
 

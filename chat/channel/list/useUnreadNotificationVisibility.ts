@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { ChatChannel, Message } from '../../../clients/chat';
 import type { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
 import { useStableCallback } from '../../root/useStableCallback';
-import type { ReadTracker } from '../reading/ReadTracker';
+import type { ShownList } from '../reading/ReadTracker';
 import { isOnScreen } from '../reading/reading';
 import type { TopOfScreen } from './useStickyHeaderDate';
 
@@ -11,7 +11,7 @@ interface Params {
   channel: ChatChannel;
   /** The user may send read events here. */
   readEvents: boolean;
-  readTracker: ReadTracker;
+  readTracker: ShownList;
   userId?: string;
 }
 

@@ -1,6 +1,6 @@
 import type { Message, MessagePaginator } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
-import type { ReadTracker } from '../reading/ReadTracker';
+import type { ShownList } from '../reading/ReadTracker';
 import type { MessageListSettings } from './types';
 import type { useMessageList } from './useMessageList';
 import { useStickyHeaderDate } from './useStickyHeaderDate';
@@ -11,7 +11,7 @@ interface Params extends ReturnType<typeof useMessageList> {
   paginator: MessagePaginator;
   /** Whether the rows go down to the newest message. */
   reachesHead: boolean;
-  readTracker: ReadTracker;
+  readTracker: ShownList;
 }
 
 /** All that follows from which rows are on screen. */
@@ -51,7 +51,7 @@ export function useVisibleRows(
       // Of the rows and not of the paginator, which is ahead of them while live streaming.
       const newest = processedMessageList.at(isFlashList ? -1 : 0);
       const showsNewest = reachesHead && viewableMessages[0]?.id === newest?.id;
-      readTracker.report({ messages: viewableMessages, showsNewest, type: 'on screen' });
+      readTracker.see({ messages: viewableMessages, showsNewest });
     },
   );
 

@@ -2,13 +2,36 @@ import type { ChatChannel, ChatThread, Message } from '../../../clients/chat';
 import { onReaderActivity } from '../../root/readerActivity';
 import { readerPresence } from '../../root/readerPresence';
 import { type MarkRead, markChannelRead } from '../useMarkRead';
-import { type Known, type Report, seesNewest, takeReport, UNOPENED } from './reading';
+import { type Known, type Report, type Screen, seesNewest, takeReport, UNOPENED } from './reading';
+
+const OPENED: Report = { marksRead: true, showsUnread: true, type: 'opened' };
+const NOTHING_SEEN: Screen = { messages: [], showsNewest: false };
+
+/** One of the kit's lists that show the chat or thread. */
+export class ShownList {
+  screen = NOTHING_SEEN;
+
+  constructor(
+    private readonly tracker: ReadTracker,
+    /** Lists can be given a way of their own. It is not for what the chat opened with. */
+    readonly markSeen?: MarkRead,
+  ) {}
+
+  report(report: Report): void {
+    this.tracker.report(report, this);
+  }
+
+  see(screen: Screen): void {
+    this.screen = screen;
+    this.report({ type: 'on screen' });
+  }
+}
 
 /** Takes what the views report of one chat or thread, and marks it read when `reading.ts` says so. */
 export class ReadTracker {
-  /** Lists can be given a way of their own. It is not for what the chat opened with. */
-  markSeen?: MarkRead;
   private reading = UNOPENED;
+  /** Absent for as long as there was none: an app can draw the messages itself. */
+  private lists?: Set<ShownList>;
 
   constructor(
     private readonly channel: ChatChannel,
@@ -23,15 +46,27 @@ export class ReadTracker {
     return conversation === (this.thread ?? this.channel);
   }
 
-  report(report: Report): void {
+  /** For as long as the list is mounted. Returns the undo. */
+  add(list: ShownList): () => void {
+    this.lists ??= new Set();
+    const { lists } = this;
+    lists.add(list);
+    this.report({ type: 'on screen' });
+    return () => {
+      lists.delete(list);
+      this.report({ type: 'on screen' });
+    };
+  }
+
+  report(report: Report, list = this.foremost): void {
     const { messagePaginator } = this.thread ?? this.channel;
     const known = this.look();
-    const { reading, verdict } = takeReport(this.reading, report, known);
+    const { reading, verdict } = takeReport(this.reading, this.interpret(report), known);
     this.reading = reading;
-    messagePaginator.setViewingLive(seesNewest(reading, known));
+    if (this.lists) messagePaginator.setViewingLive(seesNewest(known));
     // A thread has no separator.
     if (verdict.separator === 'moves' && !this.thread) messagePaginator.seedUnreadSnapshot();
-    const mark = (verdict.marks === 'what was seen' && this.markSeen) || this.mark;
+    const mark = (verdict.marks === 'what was seen' && list?.markSeen) || this.mark;
     if (verdict.marks) mark({ updateChannelUnreadState: verdict.separator === 'goes' });
   }
 
@@ -57,10 +92,28 @@ export class ReadTracker {
     };
   }
 
+  /** An app that draws a chat itself marks it, too. It has no way to mark a thread, which it reads as it comes. */
+  private interpret(report: Report): Report {
+    const isNews = report.type === 'arrived' || report.type === 'reconnected';
+    return this.thread && !this.lists && isNews ? OPENED : report;
+  }
+
   private readonly mark: MarkRead = (options) => {
     if (this.thread) this.thread.markRead();
     else markChannelRead(this.channel, options);
   };
+
+  /** The one that shows the newest message, where there are several. */
+  private get foremost(): ShownList | undefined {
+    const lists = [...(this.lists ?? [])];
+    return lists.find(({ screen }) => screen.showsNewest) ?? lists.at(-1);
+  }
+
+  private get screen(): Screen {
+    if (this.lists) return this.foremost?.screen ?? NOTHING_SEEN;
+    const { isViewingLive, items = [] } = this.channel.messagePaginator;
+    return { messages: items.slice(-1), showsNewest: isViewingLive };
+  }
 
   private look(): Known {
     const conversation = this.thread ?? this.channel;
@@ -74,6 +127,7 @@ export class ReadTracker {
       isKeptUnread: Boolean(firstUnreadMessageId),
       isReaderThere: readerPresence.isThere(),
       now: Date.now(),
+      screen: this.screen,
       shownUnread: unreadCount,
       unread: conversation.countUnread(),
     };

@@ -1,5 +1,5 @@
 import type { Message } from '../../../clients/chat';
-import { type Report, takeReport, UNOPENED } from './reading';
+import { type Report, type Screen, takeReport, UNOPENED } from './reading';
 
 const at = (time: number) => ({ created_at: time, id: `${time}` }) as Message;
 
@@ -12,7 +12,8 @@ function openChat({
   marksRead?: boolean;
   showsUnread?: boolean;
 } = {}) {
-  const known = { isKeptUnread: false, isReaderThere: true, now: 0, shownUnread: 0 };
+  const screen: Screen = { messages: [], showsNewest: false };
+  const known = { isKeptUnread: false, isReaderThere: true, now: 0, screen, shownUnread: 0 };
   let reading = UNOPENED;
   let newest = 10;
   let readUntil = newest - count;
@@ -29,7 +30,8 @@ function openChat({
 
   function see(from: number, to = newest) {
     const messages = Array.from({ length: to - from + 1 }, (_, index) => at(to - index));
-    report({ messages, showsNewest: to === newest, type: 'on screen' });
+    known.screen = { messages, showsNewest: to === newest };
+    report({ type: 'on screen' });
   }
 
   const chat = {
@@ -125,6 +127,15 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
       chat.see(8);
     },
     READ,
+  ],
+  ['a reconnection without news ends the separator of a reader at the end', (chat) => chat.miss(0), READ],
+  [
+    'a reconnection leaves it to a reader further up',
+    (chat) => {
+      chat.see(1, 4);
+      chat.miss(0);
+    },
+    { separator: 2, unread: 0 },
   ],
   [
     'nothing is read while nobody is there, however it comes',

@@ -1,4 +1,4 @@
-import type { ComponentType, PropsWithChildren } from 'react';
+import type { ComponentType, PropsWithChildren, ReactNode } from 'react';
 import { View } from 'react-native';
 import { page } from 'vitest/browser';
 import type { ChatThread } from '../../../clients/chat';
@@ -38,19 +38,45 @@ function makeChat() {
   return { cid, history: fillHistory(service, cid, 40), service };
 }
 
+const unreadOf = ({ state }: ChatThread) => state.getLatestValue().read.anna?.unreadMessageCount;
+
+/** A thread of thirty replies, which it opens and reads. */
+async function openThread(list?: ReactNode) {
+  const { cid, history, service } = makeChat();
+  const parent_id = history.at(-1)!.id;
+  const reply = (text: string) => service.say(cid, 'ben', { parent_id, text });
+  for (let count = 1; count <= 30; count++) reply(`Reply ${count}`);
+  const { channel, client } = await openChannel({ cid, service });
+  const parentMessage = channel.messagePaginator.getItem(parent_id)!;
+  const thread = client.threads.ensure({ channel, parentMessage });
+  render(
+    <Screen>
+      <Thread thread={thread}>{list}</Thread>
+    </Screen>,
+    { client },
+  );
+  await expect.poll(() => unreadOf(thread)).toBe(0);
+  return { reply, thread };
+}
+
+async function miss({ client, service }: Awaited<ReturnType<typeof openChannel>>, cid: string, text: string) {
+  const recovered = new Promise((resolve) => client.on('connection.recovered', resolve));
+  service.cut();
+  await expect.poll(() => client.wsConnection.isHealthy).toBe(false);
+  service.say(cid, 'ben', text);
+  service.restore();
+  await recovered;
+}
+
 test('a list that came after its screen leaves unread what a reconnection brings to an abandoned device', async () => {
   const { cid, service } = makeChat();
-  const { channel, client, rerender } = await renderInChannel(null, { cid, service });
+  const chat = await renderInChannel(null, { cid, service });
+  const { channel, rerender } = chat;
   rerender(<MessageList />);
   await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
   leaveAlone();
 
-  const recovered = new Promise((resolve) => client.on('connection.recovered', resolve));
-  service.cut();
-  await expect.poll(() => client.wsConnection.isHealthy).toBe(false);
-  service.say(cid, 'ben', 'Is anybody there?');
-  service.restore();
-  await recovered;
+  await miss(chat, cid, 'Is anybody there?');
   await expect.element(page.getByText('Is anybody there?')).toBeInViewport();
   expect(channel.countUnread()).toBe(1);
   window.dispatchEvent(new PointerEvent('pointermove'));
@@ -58,6 +84,63 @@ test('a list that came after its screen leaves unread what a reconnection brings
 });
 
 type OfScreenOrTracker = 'arrived' | 'opened' | 'presence' | 'reconnected';
+
+test('of two lists over one chat, the one that shows what comes marks it in its own way', async () => {
+  const { cid, service } = makeChat();
+  const [upper, lower] = [vi.fn(), vi.fn()];
+  const half = (key: string, markRead: typeof upper) => (
+    <View key={key} style={{ height: 300 }}>
+      <MessageList markRead={markRead} />
+    </View>
+  );
+  const both = [half('upper', upper), half('lower', lower)];
+  const { channel, rerender } = await renderInChannel(both, { cid, service });
+  await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
+  const scroller = page.getByTestId('message-flat-list').first().element();
+  scroller.scrollTop = -300;
+  await painted();
+  service.say(cid, 'ben', 'Below');
+  await expect.poll(() => lower).toHaveBeenCalled();
+  expect(upper).not.toHaveBeenCalled();
+  expect(channel.messagePaginator.unreadStateSnapshot.getLatestValue().unreadCount).toBe(0);
+
+  rerender([half('upper', upper)]);
+  scroller.scrollTop = 0;
+  await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
+  service.say(cid, 'ben', 'Here');
+  await expect.poll(() => upper).toHaveBeenCalled();
+  expect(channel.countUnread()).toBe(2);
+});
+
+describe('an app that draws the messages itself', () => {
+  test.each([
+    [true, 0],
+    [false, 1],
+  ])('tells that the newest is seen: %s, and of what it missed %i stays unread', async (isSeen, unread) => {
+    const { cid, service } = makeChat();
+    const chat = await renderInChannel(null, { cid, service });
+    const { channel } = chat;
+    channel.messagePaginator.setViewingLive(isSeen);
+    service.say(cid, 'ben', 'Marked by the app');
+    await expect.poll(() => channel.countUnread()).toBe(1);
+    channel.getClient().messageDeliveryReporter.throttledMarkRead(channel);
+    await miss(chat, cid, 'Missed');
+    expect(channel.countUnread()).toBe(unread);
+    expect(channel.messagePaginator.isViewingLive).toBe(isSeen);
+  });
+
+  test('has replies read as they come, while somebody is there', async () => {
+    const { reply, thread } = await openThread();
+    const uncover = coverScreens();
+    for (const text of ['One', 'Two']) reply(text);
+    await expect.poll(() => unreadOf(thread)).toBe(2);
+    uncover();
+    expect(unreadOf(thread)).toBe(0);
+    reply('Three');
+    await expect.poll(() => thread.messagePaginator.latestMessage?.text).toBe('Three');
+    await expect.poll(() => unreadOf(thread)).toBe(0);
+  });
+});
 
 /** What a list has to report, each by what makes it do so. */
 const OCCASIONS: Record<Exclude<Report['type'], OfScreenOrTracker>, () => unknown> = {
@@ -91,31 +174,14 @@ test.each(lists)('%s reports all that a list has to', async (_, List) => {
 });
 
 describe.each(lists)('a thread in %s', (_, List) => {
-  const unreadOf = ({ state }: ChatThread) => state.getLatestValue().read.anna?.unreadMessageCount;
-
-  async function openThread() {
-    const { cid, history, service } = makeChat();
-    const parent_id = history.at(-1)!.id;
-    const reply = (text: string) => service.say(cid, 'ben', { parent_id, text });
-    for (let count = 1; count <= 30; count++) reply(`Reply ${count}`);
-    const { channel, client } = await openChannel({ cid, service });
-    const parentMessage = channel.messagePaginator.getItem(parent_id)!;
-    const thread = client.threads.ensure({ channel, parentMessage });
-    render(
-      <Screen>
-        <Thread thread={thread}>
-          <List />
-        </Thread>
-      </Screen>,
-      { client },
-    );
+  async function showReplies() {
+    const opened = await openThread(<List />);
     await expect.element(page.getByText('Reply 30')).toBeInViewport();
-    await expect.poll(() => unreadOf(thread)).toBe(0);
-    return { reply, thread };
+    return opened;
   }
 
   test('is read as it comes, but not while a call covers it or the device is left alone', async () => {
-    const { reply, thread } = await openThread();
+    const { reply, thread } = await showReplies();
     const say = async (text: string) => {
       reply(text);
       await expect.element(page.getByText(text)).toBeInViewport();
@@ -133,7 +199,7 @@ describe.each(lists)('a thread in %s', (_, List) => {
   });
 
   test('is not read below the screen', async () => {
-    const { reply, thread } = await openThread();
+    const { reply, thread } = await showReplies();
     await scrollUp();
     reply('Below');
     await expect.poll(() => unreadOf(thread)).toBe(1);

@@ -3,8 +3,9 @@ import type { Message } from '../../../clients/chat';
 /** As long as a fling, or the way down to a message that was just sent. */
 const TOUCH_LASTS_MS = 3000;
 
-/** What is on screen, from the newest. */
-interface Screen {
+/** What a list shows. */
+export interface Screen {
+  /** From the newest. */
   messages: Message[];
   showsNewest: boolean;
 }
@@ -16,7 +17,7 @@ export type Report =
   | { type: 'arrived'; isOwn: boolean }
   /** What was missed is loaded, perhaps without an arrival for each message. */
   | { type: 'reconnected' }
-  | ({ type: 'on screen' } & Screen)
+  | { type: 'on screen' }
   /** The reader scrolls, presses, writes or reacts. */
   | { type: 'touched' }
   /** The reader may have left the device or come back, or something covers the chat. */
@@ -34,6 +35,7 @@ export interface Known {
   isKeptUnread: boolean;
   isReaderThere: boolean;
   now: number;
+  screen: Screen;
   /** As many as the separator and the notice speak of. */
   shownUnread: number;
   unread: number;
@@ -46,7 +48,6 @@ export interface Reading {
   /** When what is unread is to be marked: all that an opened chat held at once, and what came since when it is seen. */
   due?: 'at once' | 'once seen';
   isOpen: boolean;
-  screen: Screen;
   /** The first unread message, once it has been on screen. */
   seenStartId?: string;
   touchedAt: number;
@@ -62,7 +63,6 @@ export interface Verdict {
 export const UNOPENED: Reading = {
   cameLive: false,
   isOpen: false,
-  screen: { messages: [], showsNewest: false },
   touchedAt: Number.NEGATIVE_INFINITY,
 };
 
@@ -75,8 +75,7 @@ export function isOnScreen({ created_at }: Message, visible: Message[]) {
   return Boolean(newest && oldest && oldest.created_at <= created_at && created_at <= newest.created_at);
 }
 
-export const seesNewest = ({ screen }: Reading, { isReaderThere }: Known) =>
-  isReaderThere && screen.showsNewest;
+export const seesNewest = ({ isReaderThere, screen }: Known) => isReaderThere && screen.showsNewest;
 
 function note(reading: Reading, report: Report, known: Known): Reading {
   switch (report.type) {
@@ -88,15 +87,12 @@ function note(reading: Reading, report: Report, known: Known): Reading {
       };
     case 'arrived':
     case 'reconnected': {
-      const isNews = report.type === 'arrived' || known.unread > 0;
-      if (!reading.isOpen || !isNews) return reading;
+      if (!reading.isOpen) return reading;
       const isOwn = report.type === 'arrived' && report.isOwn;
       // Whoever sees the newest message then sees all that is unread.
-      const cameLive = !isOwn && known.unread <= 1 && seesNewest(reading, known);
+      const cameLive = !isOwn && known.unread <= 1 && seesNewest(known);
       return { ...reading, cameLive, due: reading.due ?? 'once seen' };
     }
-    case 'on screen':
-      return { ...reading, screen: { messages: report.messages, showsNewest: report.showsNewest } };
     case 'touched':
       return { ...reading, touchedAt: known.now };
     default:
@@ -106,13 +102,13 @@ function note(reading: Reading, report: Report, known: Known): Reading {
 
 function noteStart(reading: Reading, known: Known): Reading {
   if (reading.due !== 'once seen' || !known.isReaderThere) return reading;
-  const { firstUnread } = known;
-  const isSeen = firstUnread && isOnScreen(firstUnread, reading.screen.messages);
+  const { firstUnread, screen } = known;
+  const isSeen = firstUnread && isOnScreen(firstUnread, screen.messages);
   return isSeen ? { ...reading, seenStartId: firstUnread.id } : reading;
 }
 
-function judgeWhatCame({ cameLive, screen, seenStartId, touchedAt }: Reading, known: Known): Verdict {
-  const { firstUnread, now, shownUnread, unread } = known;
+function judgeWhatCame({ cameLive, seenStartId, touchedAt }: Reading, known: Known): Verdict {
+  const { firstUnread, now, screen, shownUnread, unread } = known;
   if (unread === 0 || (firstUnread && firstUnread.id === seenStartId))
     return { marks: 'what was seen', separator: cameLive || shownUnread === 0 ? 'goes' : 'stays' };
   // While live streaming, messages are known a frame before they are drawn.
@@ -131,7 +127,7 @@ function judge(reading: Reading, { type }: Report, known: Known): Verdict {
   // Only its row tells whether it is seen: the list does not follow for a reader who is a little further up.
   if (type === 'arrived' || !reading.due || !known.isReaderThere || known.isKeptUnread) return WAIT;
   if (reading.due === 'at once') return { marks: 'what it opened with', separator: 'stays' };
-  return reading.screen.showsNewest ? judgeWhatCame(reading, known) : WAIT;
+  return known.screen.showsNewest ? judgeWhatCame(reading, known) : WAIT;
 }
 
 /**

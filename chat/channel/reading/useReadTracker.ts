@@ -2,19 +2,19 @@ import { createContext, useContext, useEffect, useMemo } from 'react';
 import type { ChatChannel, ChatThread } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
 import type { MarkRead } from '../useMarkRead';
-import { ReadTracker } from './ReadTracker';
+import { ReadTracker, ShownList } from './ReadTracker';
 
 /** That of the chat or thread which the screen shows. */
 export const ReadTrackerContext = createContext<ReadTracker | undefined>(undefined);
 
-interface List {
+interface Settings {
   channel: ChatChannel;
   markRead: MarkRead;
   thread?: ChatThread;
 }
 
 /** For a list of messages. One that shows another chat than its screen has a tracker of its own. */
-export function useListReadTracker({ channel, markRead, thread }: List): ReadTracker {
+export function useListReadTracker({ channel, markRead, thread }: Settings): ShownList {
   const ofScreen = useContext(ReadTrackerContext);
   const own = useMemo(() => new ReadTracker(channel, thread), [channel, thread]);
   const tracker = ofScreen?.tracks(thread ?? channel) ? ofScreen : own;
@@ -26,13 +26,10 @@ export function useListReadTracker({ channel, markRead, thread }: List): ReadTra
     return own.follow();
   }, [own, tracker]);
 
-  useEffect(() => {
-    tracker.markSeen = thread ? undefined : markSeen;
-    return () => {
-      tracker.markSeen = undefined;
-      tracker.report({ messages: [], showsNewest: false, type: 'on screen' });
-    };
-  }, [markSeen, thread, tracker]);
-
-  return tracker;
+  const list = useMemo(
+    () => new ShownList(tracker, thread ? undefined : markSeen),
+    [markSeen, thread, tracker],
+  );
+  useEffect(() => tracker.add(list), [list, tracker]);
+  return list;
 }
