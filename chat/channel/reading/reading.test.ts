@@ -1,7 +1,7 @@
 import type { Message } from '../../../clients/chat';
 import { type Report, type Screen, takeReport, UNOPENED } from './reading';
 
-const at = (time: number) => ({ created_at: time, id: `${time}` }) as Message;
+const at = (time: number, status = 'received') => ({ created_at: time, id: `${time}`, status }) as Message;
 
 /** A chat of ten messages, each named by its time, with the newest four on screen. */
 function openChat({
@@ -28,8 +28,8 @@ function openChat({
     if (verdict.separator === 'goes') known.shownUnread = 0;
   }
 
-  function see(from: number, to = newest) {
-    const messages = Array.from({ length: to - from + 1 }, (_, index) => at(to - index));
+  function see(from: number, to = newest, unsent: Message[] = []) {
+    const messages = [...unsent, ...Array.from({ length: to - from + 1 }, (_, index) => at(to - index))];
     known.screen = { messages, showsNewest: to === newest };
     report({ type: 'on screen' });
   }
@@ -72,6 +72,14 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
     (chat) => {
       chat.arrive();
       chat.see(8);
+    },
+    READ,
+  ],
+  [
+    'what comes above an own message that is still on its way is read, too',
+    (chat) => {
+      chat.arrive();
+      chat.see(8, 11, [at(10.5, 'sending')]);
     },
     READ,
   ],

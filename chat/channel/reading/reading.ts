@@ -1,4 +1,4 @@
-import type { Message } from '../../../clients/chat';
+import { type Message, MessageStatusTypes } from '../../../clients/chat';
 
 /** As long as a fling, or the way down to a message that was just sent. */
 const TOUCH_LASTS_MS = 3000;
@@ -68,10 +68,15 @@ export const UNOPENED: Reading = {
 
 const WAIT: Verdict = { separator: 'stays' };
 
+/** Own messages on their way stand last, whenever they were written. */
+const withoutUnsent = (messages: Message[]) =>
+  messages.filter(({ status }) => status === MessageStatusTypes.RECEIVED);
+
 /** It goes by time, since a message that the app hides has no row to be seen. */
 export function isOnScreen({ created_at }: Message, visible: Message[]) {
-  const [newest] = visible;
-  const oldest = visible.at(-1);
+  const inOrder = withoutUnsent(visible);
+  const [newest] = inOrder;
+  const oldest = inOrder.at(-1);
   return Boolean(newest && oldest && oldest.created_at <= created_at && created_at <= newest.created_at);
 }
 
@@ -112,7 +117,7 @@ function judgeWhatCame({ cameLive, seenStartId, touchedAt }: Reading, known: Kno
   if (unread === 0 || (firstUnread && firstUnread.id === seenStartId))
     return { marks: 'what was seen', separator: cameLive || shownUnread === 0 ? 'goes' : 'stays' };
   // While live streaming, messages are known a frame before they are drawn.
-  const [newestShown] = screen.messages;
+  const [newestShown] = withoutUnsent(screen.messages);
   if (firstUnread && newestShown && firstUnread.created_at > newestShown.created_at) return WAIT;
   // They rushed past, as on a device that wakes: the separator and the notice lead back to them.
   return {
