@@ -5,7 +5,7 @@ import { noteReaderActivity } from '../../root/readerActivity';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
 import { useRAFCoalescedValue } from '../../root/view-hooks/useRAFCoalescedValue';
-import { useListReadTracker } from '../reading/useReadTracker';
+import { useShownList } from '../reading/useShownList';
 import { useOwnUnreadCount } from '../useOwnUnreadCount';
 import type { MessageListSettings } from './types';
 import { useIsAwaitingWatch } from './useIsAwaitingWatch';
@@ -42,13 +42,13 @@ export function useListState(settings: MessageListSettings, form: ListForm) {
   const paging = usePaging(paginator, { isBounded: Boolean(data.maxLoadedItems), isFlashList });
   const isSeekingFirstUnread = useIsSeekingFirstUnread(paginator);
   const isAwaitingWatch = useIsAwaitingWatch(paginator);
-  const readTracker = useListReadTracker(settings);
-  const visible = useVisibleRows(settings, { ...data, isFlashList, paginator, reachesHead, readTracker });
+  const shownList = useShownList(settings);
+  const visible = useVisibleRows(settings, { ...data, isFlashList, paginator, reachesHead, shownList });
   const newestEnd = useNewestEnd(settings, {
     messages: drawn,
     paginator,
     reachesHead,
-    readTracker,
+    shownList,
     scrollToNewest,
   });
   const accessibility = useScrollToBottomAccessibilityAction({

@@ -15,14 +15,14 @@ interface Params {
   paginator: MessagePaginator;
   /** Whether the rows that are drawn go down to the newest message. */
   reachesHead: boolean;
-  readTracker: ShownList;
+  shownList: ShownList;
   scrollToNewest: (animated: boolean) => void;
 }
 
 /** Whether the list follows new rows, and the ways back to them: the button, and sending a message. */
 export function useNewestEnd(
   settings: MessageListSettings,
-  { messages, paginator, reachesHead, readTracker, ...list }: Params,
+  { messages, paginator, reachesHead, shownList, ...list }: Params,
 ) {
   const { client, disabled, messageInputHeightStore } = settings;
   const hasMoreHead = useStateStore(paginator.state, selectHasMoreHead);
@@ -103,7 +103,7 @@ export function useNewestEnd(
     if (!paginator.hasMoreHead) scrollToNewest(true);
     // Reading starts the expiry of messages, so only arriving counts, and whoever has left meanwhile saw nothing.
     else if (!(await jumpToLatest()) || !isShown.current) return;
-    readTracker.report({ type: 'went to newest' });
+    shownList.report({ type: 'went to newest' });
   });
 
   return {

@@ -11,7 +11,7 @@ interface Params {
   channel: ChatChannel;
   /** The user may send read events here. */
   readEvents: boolean;
-  readTracker: ShownList;
+  shownList: ShownList;
   userId?: string;
 }
 
@@ -53,7 +53,7 @@ function useHasReadThrough({ messagePaginator: paginator }: ChatChannel) {
 
 /** The notice is open while the place where reading stopped lies above the screen, until all after it is read. */
 export function useUnreadNotificationVisibility(params: Params) {
-  const { attachmentPickerStore, channel, readEvents, readTracker } = params;
+  const { attachmentPickerStore, channel, readEvents, shownList } = params;
   const [isUnreadNotificationOpen, setOpen] = useState(false);
   const lastScreen = useRef<Screen>(undefined);
   const hasReadThrough = useHasReadThrough(channel);
@@ -76,7 +76,7 @@ export function useUnreadNotificationVisibility(params: Params) {
   );
 
   const onUnreadNotificationClose = useStableCallback(async () => {
-    readTracker.report({ type: 'dismissed' });
+    shownList.report({ type: 'dismissed' });
     setOpen(false);
   });
 

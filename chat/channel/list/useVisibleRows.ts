@@ -11,7 +11,7 @@ interface Params extends ReturnType<typeof useMessageList> {
   paginator: MessagePaginator;
   /** Whether the rows go down to the newest message. */
   reachesHead: boolean;
-  readTracker: ShownList;
+  shownList: ShownList;
 }
 
 /** All that follows from which rows are on screen. */
@@ -22,7 +22,7 @@ export function useVisibleRows(
     paginator,
     processedMessageList,
     reachesHead,
-    readTracker,
+    shownList,
     viewabilityChangedCallback,
   }: Params,
 ) {
@@ -31,7 +31,7 @@ export function useVisibleRows(
   const { stickyHeaderDate, updateStickyHeaderDate } = useStickyHeaderDate();
   const { updateUnreadNotification, ...notice } = useUnreadNotificationVisibility({
     ...settings,
-    readTracker,
+    shownList,
     userId,
   });
 
@@ -51,7 +51,7 @@ export function useVisibleRows(
       // Of the rows and not of the paginator, which is ahead of them while live streaming.
       const newest = processedMessageList.at(isFlashList ? -1 : 0);
       const showsNewest = reachesHead && viewableMessages[0]?.id === newest?.id;
-      readTracker.see({ messages: viewableMessages, showsNewest });
+      shownList.see({ messages: viewableMessages, showsNewest });
     },
   );
 

@@ -12,7 +12,7 @@ import { strongText } from '../../ui/textStyles';
 import { retryFirstPage } from '../lifecycle/loadChannel';
 import { type ChannelOpening, useChannelLifecycle } from '../lifecycle/useChannelLifecycle';
 import { useSupersededChannelSwap } from '../lifecycle/useSupersededChannelSwap';
-import { ReadTrackerContext } from '../reading/useReadTracker';
+import { ReadTrackerContext } from '../reading/useShownList';
 import { ChannelShell } from './ChannelShell';
 import type { ChannelShellProps } from './shellProps';
 

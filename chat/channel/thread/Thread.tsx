@@ -5,7 +5,7 @@ import { NotificationTargetProvider } from '../../root/notifications/Notificatio
 import { getThreadNotificationHostId } from '../../root/notifications/targets';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
-import { ReadTrackerContext } from '../reading/useReadTracker';
+import { ReadTrackerContext } from '../reading/useShownList';
 import { ChannelShell } from '../screen/ChannelShell';
 import { useCreateThreadContext } from '../screen/contextBuilders';
 import type { ChannelShellProps } from '../screen/shellProps';

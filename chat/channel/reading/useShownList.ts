@@ -14,7 +14,7 @@ interface Settings {
 }
 
 /** For a list of messages. One that shows another chat than its screen has a tracker of its own. */
-export function useListReadTracker({ channel, markRead, thread }: Settings): ShownList {
+export function useShownList({ channel, markRead, thread }: Settings): ShownList {
   const ofScreen = useContext(ReadTrackerContext);
   const own = useMemo(() => new ReadTracker(channel, thread), [channel, thread]);
   const tracker = ofScreen?.tracks(thread ?? channel) ? ofScreen : own;
