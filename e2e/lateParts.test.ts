@@ -85,5 +85,6 @@ test('a page that an update has left without its files loads itself anew, once',
   const arrival = page.waitForResponse((response) => response.ok() && /parts-/.test(response.url()));
   await page.goto(address);
   await arrival;
-  expect(loads).toHaveBeenCalledTimes(2);
+  // The part may be there before the page counts as loaded.
+  await expect.poll(() => loads.mock.calls).toHaveLength(2);
 });

@@ -30,7 +30,13 @@ async function scrollUp() {
     scroller.scrollTop = offset;
     await painted();
   }
+  // Rows that were measured meanwhile can hide from the recycling list that it was the reader who went up.
+  scroller.scrollTop = offset - 100;
+  await painted();
 }
+
+/** One that fades out may still stand there. */
+const goToNewest = () => page.getByTestId('scroll-to-bottom-button').last().click();
 
 function makeChat() {
   const service = new FakeService();
@@ -147,7 +153,7 @@ const OCCASIONS: Record<Exclude<Report['type'], OfScreenOrTracker>, () => unknow
   'on screen': () => {},
   dismissed: () => page.getByTestId('unread-messages-notification-dismiss-button').click(),
   touched: scrollUp,
-  'went to newest': () => page.getByTestId('scroll-to-bottom-button').click(),
+  'went to newest': goToNewest,
 };
 
 /** Whatever form of the message list the kit hands out. */
@@ -203,7 +209,7 @@ describe.each(lists)('a thread in %s', (_, List) => {
     await scrollUp();
     reply('Below');
     await expect.poll(() => unreadOf(thread)).toBe(1);
-    await page.getByTestId('scroll-to-bottom-button').click();
+    await goToNewest();
     await expect.element(page.getByText('Below')).toBeInViewport();
     await expect.poll(() => unreadOf(thread)).toBe(0);
   });
