@@ -80,7 +80,14 @@ test.each(seeds)(
       line.isDown = false;
       line.release();
     };
+    /** Nobody hangs up, and a new app knows nothing of it. */
+    async function startAnew(phone: Phone) {
+      phone.line.goDown();
+      await phone.client.disconnectUser();
+      phones[phones.indexOf(phone)] = await phoneOf(phone.person);
+    }
     const mishaps: ((phone: Phone) => unknown)[] = [
+      startAnew,
       ({ line }) => line.cut(),
       ({ line }) => line.hold(),
       ({ line }) => line.goDown(),

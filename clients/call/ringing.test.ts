@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import WebSocket from 'ws';
 import type { TestPerson } from '../../server/testing';
 import { CallingState, type CallRejectedEvent, DravelVideoClient, hasVideo } from '.';
@@ -167,7 +168,7 @@ test('an app that starts anew is soon out of the call in which it died', async (
   anna.line.goDown();
   await pass(0);
   await phoneOf(anna.person);
-  await pass(4);
+  await pass(11);
   expect(bens.state.endedAt).toBeUndefined();
   await pass(1);
   await eventually(() => bens.state.endedAt).toBeDefined();
@@ -191,6 +192,27 @@ test('a call in another window or on another phone goes on when one starts the a
   await eventually(() => annas.state.callingState).toBe(JOINED);
   await pass(30);
   expect([heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+});
+
+test('another window that is between two sockets loses neither its ring nor a call in which it is heard', async () => {
+  const { phoneOf, talking, pass } = await startCallFamily();
+  const { anna, annas, ben, bens } = await talking({ vouchInterval: 10 });
+  const cleo = await phoneOf('Cleo');
+  const ringing = await phoneOf(anna.person);
+  const ring = await ringing.ring([cleo]);
+  for (const { line } of [anna, ringing]) line.goDown();
+  await pass(0);
+  await phoneOf(anna.person);
+  await pass(11);
+  ringing.line.isDown = false;
+  await ringing.client.queryCalls();
+  // Ben's phone says that it hears hers.
+  await ben.client.queryCalls();
+  await sleep(100);
+  await pass(30);
+  anna.line.isDown = false;
+  await eventually(() => annas.state.callingState).toBe(JOINED);
+  expect([cleo.own(ring).state.callingState, heardIn(bens)]).toEqual([RINGING, ['Anna']]);
 });
 
 test('a ring ends when it is cancelled, after a minute, and when its caller is gone', async () => {

@@ -8,7 +8,7 @@ import {
 import type { Caller } from '../circle/ChatTokens';
 import { MemberSocket } from '../circle/MemberSocket';
 import { parse, Refused, refusalFor, tooMuch } from '../core/errors';
-import { abandonSeats } from './absence';
+import { noteNewStart } from './absence';
 import type { Line } from './Lines';
 import { OPERATIONS, type Operation } from './operations';
 import { passSignal } from './passSignal';
@@ -57,7 +57,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
     // As a write, the welcome has its exact place among the changes.
     await service.db.write(() => {
       const busy = busyCalls(service);
-      if (is_new) abandonSeats(service.lines, busy, phoneId);
+      if (is_new) noteNewStart(service.lines, busy, phoneId);
       const calls = busy
         .filter(
           (call) =>

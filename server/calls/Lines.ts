@@ -22,7 +22,8 @@ const keyOf = (cid: string, sessionId: string) => `${cid} ${sessionId}`;
 export class Lines {
   private readonly open = new Set<Line>();
   private readonly absentSince = new Map<string, TimestampNS>();
-  private readonly abandoned = new Set<string>();
+  /** When the app of a seat's phone has started anew. */
+  private readonly newStarts = new Map<string, TimestampNS>();
   private readonly startedAt: TimestampNS;
 
   constructor(private readonly clock: Clock) {
@@ -58,7 +59,7 @@ export class Lines {
 
   unbind(cid: string, sessionId: string) {
     this.absentSince.delete(keyOf(cid, sessionId));
-    this.abandoned.delete(keyOf(cid, sessionId));
+    this.newStarts.delete(keyOf(cid, sessionId));
     this.lineOf(cid, { sessionId })?.sessions.delete(cid);
   }
 
@@ -76,16 +77,17 @@ export class Lines {
     if (!this.lineOf(cid, seat)) this.markAbsent(cid, seat.sessionId);
   }
 
-  /** The phone's app has started anew. A seat without a socket then counts as absent for so long. */
-  abandon(cid: string, seat: Holder, absentFor: TimestampNS) {
-    if (this.lineOf(cid, seat)) return;
-    this.markAbsent(cid, seat.sessionId, absentFor);
-    this.abandoned.add(keyOf(cid, seat.sessionId));
+  /** The app of the seat's phone has started anew: the seat is dead, unless another window holds it. */
+  noteNewStart(cid: string, { sessionId }: Holder) {
+    this.newStarts.set(keyOf(cid, sessionId), this.clock.uptime());
   }
 
-  /** Whether its phone's app has started anew, and no window of it has taken the seat again. */
-  isAbandoned(cid: string, { sessionId }: Holder) {
-    return this.abandoned.has(keyOf(cid, sessionId));
+  /** How long ago that was, if nothing has been heard of the seat since. */
+  abandonedFor(cid: string, seat: Holder): TimestampNS | undefined {
+    const startedAt = this.newStarts.get(keyOf(cid, seat.sessionId));
+    if (startedAt === undefined || this.lineOf(cid, seat)) return undefined;
+    const sinceStart = this.clock.uptime() - startedAt;
+    return this.absentFor(cid, seat) >= sinceStart ? sinceStart : undefined;
   }
 
   private markAbsent(cid: string, sessionId: string, already = 0) {

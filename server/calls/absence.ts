@@ -8,19 +8,18 @@ const SEAT_KEPT_FOR = 50 * SECOND;
 const CALLER_KEPT_FOR = 16 * SECOND;
 /** A socket that is soon back is not worth a word. */
 const AWAY_AFTER = 3 * SECOND;
-
-/** The phone's app has started anew, but another window of the same browser may just be between two sockets. */
-const KEPT_AFTER_START = 5 * SECOND;
+/** Another window of the same browser may be between two sockets. Whoever hears it says so every ten seconds. */
+const KEPT_AFTER_START = 12 * SECOND;
 
 export const isGone = (lines: Lines, call: Call, seat: Seat) =>
-  lines.absentFor(call.cid, seat) >= (isUnanswered(call) ? CALLER_KEPT_FOR : SEAT_KEPT_FOR);
+  lines.absentFor(call.cid, seat) >= (isUnanswered(call) ? CALLER_KEPT_FOR : SEAT_KEPT_FOR) ||
+  (lines.abandonedFor(call.cid, seat) ?? 0) >= KEPT_AFTER_START;
 
 /** The others are told of it: a phone that they were never connected to gives no other sign. */
 export const isAway = (lines: Lines, { cid }: Call, seat: Seat) =>
   !lines.lineOf(cid, seat) && (seat.isAway || lines.absentFor(cid, seat) >= AWAY_AFTER);
 
-export function abandonSeats(lines: Lines, calls: Call[], phoneId: string) {
+export function noteNewStart(lines: Lines, calls: Call[], phoneId: string) {
   for (const { cid, seats } of calls)
-    for (const seat of seats)
-      if (seat.phoneId === phoneId) lines.abandon(cid, seat, SEAT_KEPT_FOR - KEPT_AFTER_START);
+    for (const seat of seats) if (seat.phoneId === phoneId) lines.noteNewStart(cid, seat);
 }

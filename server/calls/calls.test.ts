@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { TestCallSocket, type TestPerson } from '../testing';
 import { startFamily } from '../testing/family';
 import { MAX_CALLS_AT_ONCE } from './operations';
@@ -131,20 +132,41 @@ test('the relay serves each person with their own pass, and nobody who is out of
   expect(dismissed.at(-1)).toBe('all');
 });
 
-test('a phone that falls silent is out of the call after fifty seconds, unless another still hears it', async () => {
+/** Ben has accepted, and his phone dies without a sign. */
+async function startDying() {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
-  const { ben, host, accept, clock, server } = await startRinging();
-  await accept(ben, { autoPong: false });
-  for (let second = 0; second < 9; second += 3) {
-    vi.advanceTimersByTime(3000);
-    await host.drain();
+  const family = await startRinging();
+  const { ben, host, accept, clock } = family;
+  const { socket } = await accept(ben, { autoPong: false });
+  const isFoundDead = once(socket, 'close');
+  async function beSilent(seconds: number) {
+    for (let second = 0; second < seconds; second += 3) {
+      vi.advanceTimersByTime(3000);
+      await clock.advance(3000);
+      await host.drain();
+    }
   }
-  while (server.server!.context.sockets.all.length > 1) await host.drain();
   const isOverAfter = async (seconds: number) => {
     await clock.advance(seconds * 1000);
     return (await host.drain()).record?.ended_at !== undefined;
   };
+  return { ...family, beSilent, isFoundDead, isOverAfter };
+}
+
+test('a phone whose app has started anew is soon out of the call, though its dead socket was found later', async () => {
+  const { server, ben, beSilent, isFoundDead, isOverAfter } = await startDying();
+  await beSilent(3);
+  await TestCallSocket.connect(server, ben, { isNew: true });
+  await beSilent(6);
+  await isFoundDead;
+  expect([await isOverAfter(5), await isOverAfter(2)]).toEqual([false, true]);
+});
+
+test('a phone that falls silent is out of the call after fifty seconds, unless another still hears it', async () => {
+  const { host, beSilent, isFoundDead, isOverAfter } = await startDying();
+  await beSilent(9);
+  await isFoundDead;
   expect(await isOverAfter(40)).toBe(false);
   await host.ask('join', { cid, session_id: 'Ann' });
   await host.ask('vouch', { cid, session_id: 'Ann', seats: [1] });

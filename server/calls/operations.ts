@@ -140,8 +140,12 @@ function requireFewCalls(service: Service, { userId }: Line, cid: string) {
 
 /** Whoever rings from a phone whose app has died is no longer in the call that it left behind. */
 function leaveDeadSeats(service: Service, { phoneId }: Line) {
+  const { lines } = service;
   for (const call of busyCalls(service)) {
-    rules.unseat(call, (seat) => seat.phoneId === phoneId && service.lines.isAbandoned(call.cid, seat));
+    rules.unseat(
+      call,
+      (seat) => seat.phoneId === phoneId && lines.abandonedFor(call.cid, seat) !== undefined,
+    );
     saveCall(service, call);
   }
 }

@@ -27,14 +27,14 @@ export class TestCallSocket {
   static async connect(
     server: Pick<TestServer, 'url' | 'serviceKey'>,
     person: TestPerson,
-    options?: { autoPong: boolean },
+    { isNew, ...options }: { autoPong?: boolean; isNew?: boolean } = {},
   ) {
     const key = await server.serviceKey();
     const line = new TestCallSocket(
       new WebSocket(server.url.replace('http', 'ws') + CALL_SOCKET_PATH, options),
     );
     await once(line.socket, 'open');
-    line.send({ type: 'hello', key, token: person.chatToken, host: 'vinto.test' });
+    line.send({ type: 'hello', key, token: person.chatToken, host: 'vinto.test', is_new: isNew });
     await once(line.socket, 'message');
     return line;
   }
