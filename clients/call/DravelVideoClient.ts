@@ -1,7 +1,7 @@
 import type { CallRecord, CallServerFrame, CallType, CallUser, PushAddress } from '../protocol';
 import { type Cancel, isNetworkError, reuse, Timers, TokenSource } from '../shared';
 import { Call, type CallHost } from './Call';
-import { joinCrossedRings, withdrawHiddenRing } from './crossedRings';
+import { joinCrossedRings, leaveForNewRing, withdrawHiddenRing } from './crossedRings';
 import { CallEmitter, type CallEvent, type CallEventType } from './events';
 import { type CallMedia, registeredMedia } from './media';
 import { CallService, type ServiceOptions } from './service/CallService';
@@ -165,6 +165,7 @@ export class DravelVideoClient {
     void Promise.resolve().then(() => {
       joinCrossedRings(this.state.calls);
       withdrawHiddenRing(this.state.calls);
+      leaveForNewRing(this.state.calls);
     });
   }
 
@@ -224,6 +225,7 @@ export class DravelVideoClient {
     if (this.state.calls.length === 0) return;
     this.cancelWatch = this.timers.after(this.timers.timing.watchInterval, () => {
       this.service.check();
+      leaveForNewRing(this.state.calls);
       this.watchSocket();
     });
   }

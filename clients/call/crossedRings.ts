@@ -1,6 +1,6 @@
 import type { CallRecord } from '../protocol';
 import type { Call } from './Call';
-import { CallingState } from './state/callingState';
+import { CallingState, isInCall } from './state/callingState';
 
 const peopleOf = ({ state }: Call) =>
   state.members
@@ -48,4 +48,20 @@ export function withdrawHiddenRing(calls: Call[]): void {
   const own = calls.find(({ attendance }) => attendance.isWaitingForAnswer);
   if (!own || !shown || shown.isCreatedByMe) return;
   if (!areCrossed(own, shown)) void own.leave({ reject: true, reason: 'cancel' });
+}
+
+/**
+ * Whoever calls again after their phone has died, perhaps from another one, would not be heard behind the old call. So
+ * that is left if nobody else is in reach there.
+ */
+export function leaveForNewRing(calls: Call[]): void {
+  const shown = calls.find(({ ringing }) => ringing);
+  if (!shown || !isInCall(shown.state.callingState)) return;
+  const { remoteParticipants, values } = shown.state;
+  const isDead = remoteParticipants.every(({ sessionId }) => values.lostSessions.includes(sessionId));
+  const callsAgain = ({ isCreatedByMe, state }: Call) =>
+    !isCreatedByMe &&
+    state.callingState === CallingState.RINGING &&
+    remoteParticipants.some(({ userId }) => userId === state.createdBy?.id);
+  if (isDead && calls.some(callsAgain)) void shown.leave();
 }

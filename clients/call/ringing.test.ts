@@ -215,6 +215,25 @@ test('another window that is between two sockets loses neither its ring nor a ca
   expect([cleo.own(ring).state.callingState, heardIn(bens)]).toEqual([RINGING, ['Anna']]);
 });
 
+test('whoever calls again from another phone is heard, unless somebody else is still in the old call', async () => {
+  const { phoneOf, server } = await startCallFamily();
+  const quick = { statsInterval: 20, silenceLimit: 200, watchInterval: 50 };
+  const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben', quick), await phoneOf('Cleo')];
+  const old = await anna.ring([ben, cleo]);
+  const bens = await ben.join(old);
+  await eventually(() => heardIn(bens)).toEqual(['Anna']);
+  const cleos = await cleo.join(old);
+  await eventually(() => heardIn(bens)).toEqual(['Anna', 'Cleo']);
+  anna.line.goDown();
+  ben.media.peers[0]?.disconnect();
+  const again = await (await phoneOf(await server.secondPhone(anna.person))).ring([ben]);
+  await eventually(() => bens.state.values.lostSessions).toEqual([old.state.localParticipant?.sessionId]);
+  await sleep(200);
+  expect(ben.calls).toEqual([bens, await ben.rings(again)]);
+  await cleos.leave();
+  await eventually(() => ben.calls).toEqual([ben.own(again)]);
+});
+
 test('a ring ends when it is cancelled, after a minute, and when its caller is gone', async () => {
   const { phoneOf, pass } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
