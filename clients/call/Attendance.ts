@@ -122,7 +122,6 @@ export class Attendance {
 
   onSocketLost(): void {
     this.step({ type: this.options.service.isOnline ? 'socketLost' : 'networkLost' });
-    this.watchReach();
   }
 
   async onSocketBack(): Promise<void> {
@@ -131,10 +130,16 @@ export class Attendance {
     try {
       if (isInCall(this.state)) await this.takeSeat();
       else if (this.isWaitingForAnswer) await this.options.service.request('holdRing', this.session);
-      if (sessionId === this.sessionId) this.showReach(true);
+      if (sessionId === this.sessionId) this.showReach();
     } catch (error) {
       if (sessionId === this.sessionId && !isNetworkError(error)) this.breakOff();
     }
+  }
+
+  /** Tells whether the service is in reach. Once this phone has its seat, the mesh knows whose line is dead. */
+  showReach(): void {
+    const { service, state } = this.options;
+    if (!this.mesh) state.setOutage({ isCutOff: service.isLost, lostSessions: [] });
   }
 
   /** On this phone alone. Closes everything before it tells the views, which may join again at once. */
@@ -162,20 +167,6 @@ export class Attendance {
     return isCutOff || lostSessions.length > 0;
   }
 
-  /** A socket that is soon back is not worth a word. */
-  private watchReach(): void {
-    const { service, timers } = this.options;
-    timers.after(timers.timing.silenceLimit, () => {
-      const isWaiting = this.isWaitingForAnswer || this.state === CallingState.JOINING;
-      if (isWaiting && service.isLost) this.showReach(false);
-    });
-  }
-
-  /** Once this phone has its seat, the mesh knows whose line is dead. */
-  private showReach(isServiceInReach: boolean): void {
-    if (!this.mesh) this.options.state.setOutage({ isCutOff: !isServiceInReach, lostSessions: [] });
-  }
-
   private breakOff(): void {
     this.leave();
     this.options.onBrokenOff();
@@ -200,7 +191,6 @@ export class Attendance {
     devices.followSettings(draft.settings);
     this.isCaller = true;
     this.step({ type: 'rang' });
-    this.watchReach();
   }
 
   private followRing({ members, seats }: CallRecord): void {
@@ -231,7 +221,6 @@ export class Attendance {
   private async enter(prepare?: () => Promise<unknown>): Promise<void> {
     const { sessionId, state: from } = this;
     this.step({ type: 'joinAsked' });
-    this.watchReach();
     try {
       if (this.record) this.options.devices.followSettings(this.record.settings);
       if (prepare) await prepare();

@@ -225,6 +225,7 @@ export class DravelVideoClient {
     if (this.state.calls.length === 0) return;
     this.cancelWatch = this.timers.after(this.timers.timing.watchInterval, () => {
       this.service.check();
+      for (const { attendance } of this.state.calls) attendance.showReach();
       leaveForNewRing(this.state.calls);
       this.watchSocket();
     });

@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { CallingState } from '.';
+import { CallingState, hasAudio } from '.';
 import { type CallFamily, eventually, heardIn, type Phone, startCallFamily } from './testing/realCalls';
 import { CALL_TIMING } from './timing';
 
@@ -56,7 +56,10 @@ test.each<[string, (family: CallFamily & { anna: Phone; ben: Phone }) => Promise
   await family.pass(4);
   const name = dead!.person.name;
   await eventually(() => told.get(waiting!)).toEqual([`${name} has no connection`]);
-  expect(waiting!.calls[0]?.state.remoteParticipants.map((each) => each.name)).toEqual([name]);
+  // Nor does the microphone seem to be off.
+  expect(waiting!.calls[0]?.state.remoteParticipants.map((each) => [each.name, hasAudio(each)])).toEqual([
+    [name, true],
+  ]);
   await family.pass(50);
   await eventually(() => [waiting, dead].map((phone) => told.get(phone!))).toEqual([
     [`${name} has no connection`, 'broke off'],
@@ -86,7 +89,9 @@ test('nobody is told of a dead line for a slow one, and whoever has a slow one l
   ben.line.lag = lag;
   await sleep(2 * lag);
   expect(told).toEqual([[], []]);
-  anna.line.goDown();
+  // Without a sign, like the sound.
+  anna.line.hold();
+  await sleep(lag);
   for (const { media } of [anna, ben]) media.peers[0]?.disconnect();
   await sleep(3000);
   expect(told).toEqual([['no connection'], ['Anna has no connection']]);

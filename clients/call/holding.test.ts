@@ -51,11 +51,18 @@ test.each<[string, (talk: Talk) => unknown]>([
   expect(bens.state.remoteParticipants[0]?.videoStream).toBe(before?.videoStream);
 });
 
-test('a socket that was heard a moment ago outlasts a look at another app', async () => {
-  const { ben } = await (await startCallFamily()).talking();
-  ben.client.onWake();
-  await ben.client.queryCalls();
-  expect(ben.line.socketsOpened).toBe(1);
+test('a socket outlasts a look at another app, unless it has died in a sleep', async () => {
+  const { phoneOf } = await startCallFamily();
+  const { client, line } = await phoneOf('Ben', { silenceLimit: 600, wakeLimit: 500, pongLimit: 60_000 });
+  const socketsAfterWaking = async () => {
+    await sleep(600);
+    client.onWake();
+    await sleep(700);
+    return line.socketsOpened;
+  };
+  expect(await socketsAfterWaking()).toBe(1);
+  line.hold();
+  expect(await socketsAfterWaking()).toBe(2);
 });
 
 test('media that still flow outlast a long absence of the server, and a mute meanwhile is told afterwards', async () => {

@@ -3,7 +3,7 @@ import WebSocket from 'ws';
 import type { TestPerson } from '../../server/testing';
 import { CallingState, type CallRejectedEvent, DravelVideoClient, hasVideo } from '.';
 import { FakeMedia } from './testing';
-import { type CallFamily, eventually, heardIn, startCallFamily } from './testing/realCalls';
+import { type CallFamily, eventually, heardIn, type Phone, startCallFamily } from './testing/realCalls';
 
 const { RINGING, JOINING, JOINED, LEFT } = CallingState;
 
@@ -64,18 +64,44 @@ test('a ring shows at the press, also on a line that takes seconds, and can be g
   expect(anna.leftovers).toEqual([]);
 });
 
-test('whoever rings on a dead line is told so, and it rings once the line is back', async () => {
-  const { phoneOf } = await startCallFamily();
-  const [anna, ben] = [await phoneOf('Anna', { silenceLimit: 200 }), await phoneOf('Ben')];
-  anna.line.goDown();
-  const ringing = anna.ring([ben]);
-  const isCutOff = () => anna.calls.map(({ state }) => state.values.isCutOff);
-  expect(isCutOff()).toEqual([false]);
-  await eventually(isCutOff).toEqual([true]);
-  anna.line.isDown = false;
-  await ben.rings(await ringing);
-  await eventually(isCutOff).toEqual([false]);
-});
+test.each<[string, (line: Phone['line']) => () => void]>([
+  [
+    'that was cut',
+    (line) => {
+      line.goDown();
+      return () => {
+        line.isDown = false;
+      };
+    },
+  ],
+  [
+    'that died without a sign',
+    (line) => {
+      line.hold();
+      return () => line.release();
+    },
+  ],
+])(
+  'whoever rings, or is rung, on a line %s is told so, and it rings on once the line is back',
+  async (_how, kill) => {
+    const { phoneOf } = await startCallFamily();
+    const quick = { silenceLimit: 200, watchInterval: 50 };
+    const [anna, ben] = [await phoneOf('Anna', quick), await phoneOf('Ben', quick)];
+    const isCutOff = ({ calls }: Phone) => calls.map(({ state }) => state.values.isCutOff);
+    const mendAnnas = kill(anna.line);
+    const ringing = anna.ring([ben]);
+    expect(isCutOff(anna)).toEqual([false]);
+    await eventually(() => isCutOff(anna)).toEqual([true]);
+    mendAnnas();
+    await ben.rings(await ringing);
+    await eventually(() => isCutOff(anna)).toEqual([false]);
+    const mendBens = kill(ben.line);
+    await eventually(() => isCutOff(ben)).toEqual([true]);
+    mendBens();
+    await eventually(() => isCutOff(ben)).toEqual([false]);
+    expect(ben.calls[0]?.state.callingState).toBe(RINGING);
+  },
+);
 
 test('a ring that is given up on a dead line reaches nobody once the line is back', async () => {
   const { phoneOf } = await startCallFamily();

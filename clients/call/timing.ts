@@ -7,6 +7,8 @@ export const CALL_TIMING = {
   returnLimit: 6000,
   /** Longer than a slow line's round trip, and short, since the other phone waits. */
   pongLimit: 5000,
+  /** The same, besides a round trip, when the app is in front again: it may have slept. */
+  wakeLimit: 1000,
   /** How often the socket is checked, or tried again, while a call rings or runs. */
   watchInterval: 2000,
   /** How long a request waits for a connection, and then for its answer. */

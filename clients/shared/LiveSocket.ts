@@ -12,9 +12,9 @@ interface Listener<Outgoing, Incoming> {
 /** One socket, watched with pings: a dead line gives no sign by itself. Silent once it is closed or lost. */
 export class LiveSocket<Outgoing, Incoming extends { type: string }> {
   isDisconnected = false;
-  /** How many milliseconds the last ping took to be answered. */
+  /** How many milliseconds the last greeting or ping took to be answered. */
   roundTrip = 0;
-  private readonly pings: number[] = [];
+  private readonly askedAt: number[] = [];
   private readonly socket: Socket<Outgoing | Ping>;
   private cancelTimer?: Cancel;
   private isAwaitingAnswer = true;
@@ -26,14 +26,14 @@ export class LiveSocket<Outgoing, Incoming extends { type: string }> {
     welcomeLimit: number,
   ) {
     this.socket = open({
-      onOpen: () => this.send(listener.hello()),
+      onOpen: () => this.ask(listener.hello()),
       onFrame: (frame) => this.receive(frame),
       onClose: () => this.lose(),
     });
     this.setTimer(welcomeLimit, () => this.lose());
   }
 
-  send(frame: Outgoing): void {
+  send(frame: Outgoing | Ping): void {
     if (!this.isDisconnected) this.socket.send(frame);
   }
 
@@ -41,8 +41,7 @@ export class LiveSocket<Outgoing, Incoming extends { type: string }> {
     if (this.isAwaitingAnswer || this.isDisconnected) return;
     this.isAwaitingAnswer = true;
     this.setTimer(this.timers.timing.pongLimit, () => this.lose());
-    this.pings.push(Date.now());
-    this.socket.send({ type: 'ping' });
+    this.ask({ type: 'ping' });
   }
 
   close(): void {
@@ -52,9 +51,15 @@ export class LiveSocket<Outgoing, Incoming extends { type: string }> {
     this.socket.close();
   }
 
+  private ask(frame: Outgoing | Ping): void {
+    this.askedAt.push(Date.now());
+    this.send(frame);
+  }
+
   private receive(frame: Incoming): void {
     if (this.isDisconnected) return;
-    if (frame.type === 'pong') this.roundTrip = Date.now() - (this.pings.shift() ?? Date.now());
+    if (['welcome', 'pong'].includes(frame.type))
+      this.roundTrip = Date.now() - (this.askedAt.shift() ?? Date.now());
     if (this.isAwaitingAnswer) this.setTimer(this.timers.timing.pingInterval, () => this.ping());
     this.isAwaitingAnswer = false;
     this.listener.onFrame(frame);

@@ -93,8 +93,11 @@ export class LineWatch {
     // The answer comes in time to tell whose line it is.
     if (service.isHealthy && [...heard.values()].includes(false)) service.check();
     const before = this.silence;
-    this.silence = nextSilence(before, { after, heard, isServiceAnswering: service.isAnswering });
-    state.setOutage(outageOf(this.silence, silenceLimit, missing()));
+    const isServiceAnswering = service.isHealthy && !service.isLost;
+    this.silence = nextSilence(before, { after, heard, isServiceAnswering });
+    // Over a slow line its answer may still be under way, and nobody knows yet whose line is dead.
+    const isAnswerDue = this.aloneFor >= silenceLimit && service.silentFor + after >= this.aloneFor;
+    if (!isServiceAnswering || !isAnswerDue) state.setOutage(outageOf(this.silence, silenceLimit, missing()));
     if (!hasReturned(before, this.silence, silenceLimit)) return;
     for (const line of lines) line.pace = afterSilence(line.pace);
     // The next tunnel may come before the other phone's socket is back.

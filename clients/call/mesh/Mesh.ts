@@ -2,6 +2,7 @@ import {
   areLinked,
   type CallRecord,
   type CallServerFrame,
+  type CallSettings,
   type IceServerRecord,
   isLive,
   type SeatRecord,
@@ -46,6 +47,12 @@ interface Peer extends Line {
 
 const TRACK_TYPES = Object.values(TrackType);
 const VIDEO_TYPES: VideoTrackType[] = [TrackType.VIDEO, TrackType.SCREEN_SHARE];
+
+/** What a phone sends unless its user has switched it off. */
+const firstTracks = ({ audio, video }: CallSettings) => [
+  ...(audio.mic_default_on ? [TrackType.AUDIO] : []),
+  ...(video.camera_default_on ? [TrackType.VIDEO] : []),
+];
 
 const sessionsOf = (seats: SeatRecord[]) => seats.map(({ session_id }) => session_id);
 
@@ -165,8 +172,8 @@ export class Mesh {
 
   /** The caller is there from the start, so that whoever accepts does not see only themselves. Seats count from 1. */
   private get places(): SeatRecord[] {
-    const { caller, seats } = this.record;
-    return caller ? [...seats, { ...caller, number: 0, tracks: [] }] : seats;
+    const { caller, seats, settings } = this.record;
+    return caller ? [...seats, { ...caller, number: 0, tracks: firstTracks(settings) }] : seats;
   }
 
   /** To whom this phone has yet to connect. */

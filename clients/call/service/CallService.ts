@@ -94,15 +94,14 @@ export class CallService {
     return this.connection.isHealthy;
   }
 
-  /** It was in reach, and is not any more. A first connection may just be slow to open. */
-  get isLost(): boolean {
-    return !this.isHealthy && this.heardAt > 0;
+  /** Milliseconds since anything came from it. A first connection may just be slow to open. */
+  get silentFor(): number {
+    return this.heardAt > 0 ? Date.now() - this.heardAt : 0;
   }
 
-  /** A slow line is silent for a round trip at a time. */
-  get isAnswering(): boolean {
-    const { roundTrip = 0 } = this.connection.connection ?? {};
-    return this.isHealthy && Date.now() - this.heardAt < this.timers.timing.silenceLimit + roundTrip;
+  /** A slow line is always silent for a round trip at a time. */
+  get isLost(): boolean {
+    return this.silentFor >= this.timers.timing.silenceLimit + this.roundTrip;
   }
 
   /** Connects, or checks that the socket still works. */
@@ -110,11 +109,13 @@ export class CallService {
     if (!this.isEnded && this.isOnline) this.connection.open(this.tokens).catch(() => {});
   }
 
-  /** After a sleep a socket can be dead without a sign. One that was heard a moment ago is only asked. */
+  /** After a sleep a socket can be dead without a sign. Any other answers at once, and a new one would be slower. */
   wake(): void {
-    const isStale = Date.now() - this.heardAt > this.timers.timing.pongLimit;
-    if (this.isHealthy && isStale) this.reconnect();
-    else this.check();
+    const { timers, roundTrip } = this;
+    this.check();
+    timers.after(timers.timing.wakeLimit + roundTrip, () => {
+      if (this.isHealthy && this.isLost) this.reconnect();
+    });
   }
 
   /** Does nothing while no socket is wanted. */
@@ -188,6 +189,10 @@ export class CallService {
     this.isEnded = true;
     this.connection.end();
     this.failAll(notConnectedError());
+  }
+
+  private get roundTrip(): number {
+    return this.connection.connection?.roundTrip ?? 0;
   }
 
   /** One that had to wait for the connection gets the whole time for its answer, but only once. */
