@@ -33,6 +33,9 @@ interface LineWatchOptions {
   onReturn(): void;
 }
 
+/** To find a new path: an offer, its answer and a check both ways, of which one may be lost. */
+const ROUND_TRIPS_OF_A_LINK = 4;
+
 /** Looks at the links again and again: whose line is dead, how much each one carries, and who speaks. */
 export class LineWatch {
   private silence = NO_SILENCE;
@@ -97,7 +100,9 @@ export class LineWatch {
     this.silence = nextSilence(before, { after, heard, isServiceAnswering });
     // Over a slow line its answer may still be under way, and nobody knows yet whose line is dead.
     const isAnswerDue = this.aloneFor >= silenceLimit && service.silentFor + after >= this.aloneFor;
-    if (!isServiceAnswering || !isAnswerDue) state.setOutage(outageOf(this.silence, silenceLimit, missing()));
+    const linkTime = state.values.isCutOff ? ROUND_TRIPS_OF_A_LINK * service.roundTrip : 0;
+    if (!isServiceAnswering || !isAnswerDue)
+      state.setOutage(outageOf(this.silence, silenceLimit, missing(), linkTime));
     if (!hasReturned(before, this.silence, silenceLimit)) return;
     for (const line of lines) line.pace = afterSilence(line.pace);
     // The next tunnel may come before the other phone's socket is back.

@@ -2,7 +2,6 @@ import {
   areLinked,
   type CallRecord,
   type CallServerFrame,
-  type CallSettings,
   type IceServerRecord,
   isLive,
   type SeatRecord,
@@ -47,12 +46,6 @@ interface Peer extends Line {
 
 const TRACK_TYPES = Object.values(TrackType);
 const VIDEO_TYPES: VideoTrackType[] = [TrackType.VIDEO, TrackType.SCREEN_SHARE];
-
-/** What a phone sends unless its user has switched it off. */
-const firstTracks = ({ audio, video }: CallSettings) => [
-  ...(audio.mic_default_on ? [TrackType.AUDIO] : []),
-  ...(video.camera_default_on ? [TrackType.VIDEO] : []),
-];
 
 const sessionsOf = (seats: SeatRecord[]) => seats.map(({ session_id }) => session_id);
 
@@ -172,8 +165,8 @@ export class Mesh {
 
   /** The caller is there from the start, so that whoever accepts does not see only themselves. Seats count from 1. */
   private get places(): SeatRecord[] {
-    const { caller, seats, settings } = this.record;
-    return caller ? [...seats, { ...caller, number: 0, tracks: firstTracks(settings) }] : seats;
+    const { caller, seats } = this.record;
+    return caller ? [...seats, { ...caller, number: 0, tracks: [] }] : seats;
   }
 
   /** To whom this phone has yet to connect. */
@@ -193,6 +186,16 @@ export class Mesh {
 
   private sendableBy(seat: SeatRecord): TrackType[] {
     return sendableTracks(this.record.settings, this.capabilitiesOf(seat));
+  }
+
+  /** Unless its user has switched them off. */
+  private firstTracksOf(seat: SeatRecord): TrackType[] {
+    const { audio, video } = this.record.settings;
+    const isOn = new Map([
+      [TrackType.AUDIO, audio.mic_default_on],
+      [TrackType.VIDEO, video.camera_default_on],
+    ]);
+    return this.sendableBy(seat).filter((type) => isOn.get(type));
   }
 
   private signal(to: number, signal: Signal): void {
@@ -289,10 +292,13 @@ export class Mesh {
   }
 
   private show(streams: Streams, types: TrackType[]): void {
+    const awaited = sessionsOf(this.awaited);
     const participants = this.places.map((seat): CallParticipant => {
       const isOwn = seat.number === this.seatNumber;
       const peer = this.peers.get(seat.number);
-      const publishedTracks = isOwn ? types : seat.tracks;
+      // Whoever has just come has yet to say what they send, and must not seem to be muted.
+      const isUntold = seat.tracks.length === 0 && awaited.includes(seat.session_id);
+      const publishedTracks = isOwn ? types : isUntold ? this.firstTracksOf(seat) : seat.tracks;
       // Sound stays attached through a mute, so that it is there with the first word.
       const isShown = (type: TrackType) =>
         (type === TrackType.AUDIO ? this.sendableBy(seat) : publishedTracks).includes(type);
@@ -310,6 +316,6 @@ export class Mesh {
         ...streamFields((type) => (isShown(type) ? source?.[type] : undefined)),
       };
     });
-    this.options.state.replaceParticipants(participants, sessionsOf(this.awaited));
+    this.options.state.replaceParticipants(participants, awaited);
   }
 }

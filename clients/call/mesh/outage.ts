@@ -41,16 +41,17 @@ export const hasReturned = (before: Silence, now: Silence, limit: number): boole
 
 /**
  * A link tells nothing of whose line is dead. The service does: whoever it still answers is not the one. Just back, it
- * proves nothing yet, for the links take a moment longer. `missing` are those who were never connected, and whom the
+ * proves nothing yet, for the links take longer, by `linkTime`. `missing` are those who were never connected, and whom the
  * service does not reach either: a slow line takes many seconds to connect, and must not pass for a dead one.
  */
 export function outageOf(
   { quiet, unanswered, answered }: Silence,
   limit: number,
   missing: string[] = [],
+  linkTime = 0,
 ): Outage {
   const silent = [...quiet].filter(([, ms]) => ms >= limit).map(([id]) => id);
   const isAlone = silent.length === quiet.size && (silent.length > 0 || unanswered >= limit);
-  const isCutOff = isAlone && answered < limit;
+  const isCutOff = isAlone && answered < limit + linkTime;
   return { isCutOff, lostSessions: isCutOff ? [] : [...silent, ...missing] };
 }

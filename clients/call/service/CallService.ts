@@ -99,6 +99,10 @@ export class CallService {
     return this.heardAt > 0 ? Date.now() - this.heardAt : 0;
   }
 
+  get roundTrip(): number {
+    return this.connection.connection?.roundTrip ?? 0;
+  }
+
   /** A slow line is always silent for a round trip at a time. */
   get isLost(): boolean {
     return this.silentFor >= this.timers.timing.silenceLimit + this.roundTrip;
@@ -189,10 +193,6 @@ export class CallService {
     this.isEnded = true;
     this.connection.end();
     this.failAll(notConnectedError());
-  }
-
-  private get roundTrip(): number {
-    return this.connection.connection?.roundTrip ?? 0;
   }
 
   /** One that had to wait for the connection gets the whole time for its answer, but only once. */
