@@ -216,7 +216,8 @@ export class DravelVideoClient {
   }
 
   private giveUpLoneCalls(): void {
-    for (const { attendance } of this.state.calls) attendance.giveUpIfAlone();
+    // A ring that waited behind the call is as dead, and goes first: with one left, nobody is told that the call broke off.
+    for (const { attendance } of [...this.state.calls].reverse()) attendance.giveUpIfAlone();
     this.cancelOutage = this.timers.after(this.timers.timing.watchInterval, () => this.giveUpLoneCalls());
   }
 

@@ -152,6 +152,21 @@ test('each side knows whose line is dead until it is back, and that the call bro
   await eventually(() => [...brokenOff].sort()).toEqual(['Anna', 'Ben']);
 });
 
+test('when a call breaks off, a ring that waited behind it and is as dead does not seem to go on', async () => {
+  const { phoneOf, talking } = await startCallFamily();
+  const { anna, ben, bens } = await talking({ statsInterval: 20, outageLimit: 500, watchInterval: 50 });
+  await ben.rings(await (await phoneOf('Cleo')).ring([ben]));
+  const remaining: number[] = [];
+  ben.client.on('call.broken_off', () => remaining.push(ben.calls.length));
+  // A dead socket is found later than the silence.
+  ben.line.hold();
+  for (const { media } of [anna, ben]) media.peers[0]?.disconnect();
+  await sleep(200);
+  ben.line.goDown();
+  await eventually(() => bens.state.callingState).toBe(CallingState.LEFT);
+  expect(remaining).toEqual([0]);
+});
+
 test('nothing has broken off when one hangs up as soon as the line is back', async () => {
   const { talking } = await startCallFamily();
   const { anna, ben, annas, bens } = await talking({

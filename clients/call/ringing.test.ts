@@ -229,7 +229,7 @@ test('another window that is between two sockets loses neither its ring nor a ca
   for (const { line } of [anna, ringing]) line.goDown();
   await pass(0);
   await phoneOf(anna.person);
-  await pass(11);
+  await pass(4);
   ringing.line.isDown = false;
   await ringing.client.queryCalls();
   // Ben's phone says that it hears hers.

@@ -8,12 +8,12 @@ const SEAT_KEPT_FOR = 50 * SECOND;
 const CALLER_KEPT_FOR = 16 * SECOND;
 /** A socket that is soon back is not worth a word. */
 const AWAY_AFTER = 3 * SECOND;
-/** Another window of the same browser may be between two sockets. Whoever hears it says so every ten seconds. */
-const KEPT_AFTER_START = 12 * SECOND;
+/** Another window of the same browser may be between two sockets. In a call, whoever hears it says so every 10 s. */
+const keptAfterStart = (call: Call) => (isUnanswered(call) ? 5 : 12) * SECOND;
 
 export const isGone = (lines: Lines, call: Call, seat: Seat) =>
   lines.absentFor(call.cid, seat) >= (isUnanswered(call) ? CALLER_KEPT_FOR : SEAT_KEPT_FOR) ||
-  (lines.abandonedFor(call.cid, seat) ?? 0) >= KEPT_AFTER_START;
+  (lines.abandonedFor(call.cid, seat) ?? 0) >= keptAfterStart(call);
 
 /** The others are told of it: a phone that they were never connected to gives no other sign. */
 export const isAway = (lines: Lines, { cid }: Call, seat: Seat) =>
