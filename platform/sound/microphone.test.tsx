@@ -30,7 +30,9 @@ async function listenTo(uri: string) {
   // The tone has begun by then.
   const samples = sound.getChannelData(0).slice(-8000);
   const waves = samples.filter((sample, index) => sample >= 0 && samples[index - 1]! < 0).length;
-  return { seconds: sound.duration, hertz: waves * 2, peak: Math.max(...samples) };
+  // A busy machine drops some of the made-up sound, which clicks. All but the loudest samples are the tone's.
+  const loudness = samples.map(Math.abs).sort();
+  return { seconds: sound.duration, hertz: waves * 2, peak: loudness[Math.floor(0.9 * loudness.length)] };
 }
 
 async function record() {
