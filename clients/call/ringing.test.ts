@@ -258,6 +258,7 @@ test('whoever calls again from another phone is heard, unless somebody else is s
   expect(ben.calls).toEqual([bens, await ben.rings(again)]);
   await cleos.leave();
   await eventually(() => ben.calls).toEqual([ben.own(again)]);
+  expect(ben.media.running).toEqual([]);
 });
 
 test('a ring ends when it is cancelled, after a minute, and when its caller is gone', async () => {

@@ -27,9 +27,11 @@ export class HeadStart {
     }
   }
 
+  /** One that is not there yet comes too late. */
   take(): RTCPeerConnection | undefined {
     const { peer } = this;
     this.peer = undefined;
+    this.attempt = {};
     return peer;
   }
 
