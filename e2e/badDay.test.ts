@@ -3,7 +3,7 @@ import type { Page } from 'playwright';
 import { UPLOAD_PATH } from '../clients/protocol';
 import { makeGroup } from './harness/familyChat';
 import { attach, photo } from './harness/files';
-import { setUpJourney } from './harness/journey';
+import { expectInBox, setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 import type { Member } from './harness/Vinto';
 
@@ -11,17 +11,6 @@ const vinto = setUpJourney();
 const SEND = '**/sendMessage';
 
 const list = (person: Person) => person.page.getByTestId('message-flat-list');
-const boxHolds = (person: Person, text: string) =>
-  expect.poll(() => person.textBox.inputValue(), { timeout: 20_000 }).toBe(text);
-
-/** Leaves the app as it is, as people do who see no end of "Reconnecting...", and opens it with a network. */
-async function startAnew(person: Person) {
-  const address = person.page.url();
-  await person.page.goto('about:blank');
-  await person.goOnline();
-  await person.page.goto(address);
-  await person.isHome();
-}
 
 /** Holds the requests to an address until the result is called. */
 async function hold(page: Page, address: string) {
@@ -44,7 +33,7 @@ async function tunnel(ann: Member) {
   await ann.press('Send');
   await list(ann).getByText('Look at thsi').click({ button: 'right' });
   await ann.page.getByRole('menuitem').getByText('Edit Message').click();
-  await boxHolds(ann, 'Look at thsi');
+  await expectInBox(ann, 'Look at thsi');
   await ann.textBox.fill('Look at this');
   await ann.textBox.press('Enter');
   await ann.sees(list(ann).getByText('Look at this'));
@@ -52,7 +41,7 @@ async function tunnel(ann: Member) {
   await ann.sees(list(ann).getByText('Start without us'));
 
   const release = await hold(ann.page, `**${UPLOAD_PATH}`);
-  await startAnew(ann);
+  await ann.startAnew();
   await ann.openChat('Lake');
   await ann.sees(list(ann).getByText('Start without us'));
   await ann.sees(list(ann).getByTestId('message-status-sending'));
@@ -69,7 +58,7 @@ async function reload(ben: Member) {
   await ben.say('We have kept you a place');
   await stored;
   await ben.page.unroute(SEND);
-  await startAnew(ben);
+  await ben.startAnew();
   return ['We have kept you a place'];
 }
 
@@ -103,11 +92,11 @@ async function secondDevice(phone: Member) {
   const laptop = await vinto.signIn(phone.account);
   await Promise.all([phone.openChat('Lake'), laptop.openChat('Lake')]);
   await phone.textBox.fill('I bring the salad');
-  await boxHolds(laptop, 'I bring the salad');
+  await expectInBox(laptop, 'I bring the salad');
   await laptop.textBox.fill('No salad from me today');
-  await boxHolds(phone, 'No salad from me today');
+  await expectInBox(phone, 'No salad from me today');
   await laptop.press('Send');
-  await boxHolds(phone, '');
+  await expectInBox(phone, '');
   return { laptop, sent: ['No salad from me today'] };
 }
 
@@ -207,7 +196,7 @@ test('after a bad day every word stands in every chat once, and every unread mar
   const roseAgain = await vinto.signIn(await vinto.server.admit('Rose'));
   await writeTo(roseAgain, ann, 'It is me again');
 
-  await startAnew(ann);
+  await ann.startAnew();
   const words = { Lake: lake, Cake: cake, Camp: await pocket(ann, ben, camp) };
   const tablet = await vinto.signIn(ann.account);
   for (const device of [ann, tablet])
@@ -235,6 +224,6 @@ test('after a bad day every word stands in every chat once, and every unread mar
   await ann.page.getByText('No longer in Vinto').click();
   await ann.sees(list(ann).getByText('Keep me a seat'));
   await ann.sees(/^Rose is no longer in Vinto/);
-  await startAnew(ann);
+  await ann.startAnew();
   await expect.poll(() => marksOf(ann)).toEqual(['Cake', 'Camp', 'Lake', 'Rose', 'Rose 1']);
 }, 240_000);

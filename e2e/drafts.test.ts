@@ -1,19 +1,8 @@
 import { makeGroup } from './harness/familyChat';
-import { setUpJourney } from './harness/journey';
+import { expectInBox, setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 
 const vinto = setUpJourney();
-
-const boxHolds = (person: Person, text: string) =>
-  expect.poll(() => person.textBox.inputValue(), { timeout: 20_000 }).toBe(text);
-
-/** The phone discards the page in the very moment, and it is opened again with a network. */
-async function startAnew(person: Person) {
-  const address = person.page.url();
-  await person.page.goto('about:blank');
-  await person.goOnline();
-  await person.page.goto(address);
-}
 
 async function typeOffline(person: Person, text: string) {
   await person.openChat('Lake');
@@ -39,18 +28,18 @@ test('what is typed without a connection outlasts the page, and neither comes ba
   await typeOffline(ann, 'All of us, @B');
   await ann.page.getByTestId('suggestion-item').getByText('Ben').click();
   await ann.page.keyboard.type('and the dog');
-  await startAnew(ann);
+  await ann.startAnew();
   await ann.openChat('Lake');
-  await boxHolds(ann, 'All of us, @Ben and the dog');
+  await expectInBox(ann, 'All of us, @Ben and the dog');
   await ann.sees('Reply to Ben');
 
   await ann.goOffline();
   await ann.press('Send');
-  await boxHolds(ann, '');
-  await startAnew(ann);
+  await expectInBox(ann, '');
+  await ann.startAnew();
   await ben.sees(inList(ben, 'All of us, @Ben and the dog'));
   await ann.openChat('Lake');
-  await boxHolds(ann, '');
+  await expectInBox(ann, '');
   expect(await inList(ann, 'All of us, @Ben and the dog').count()).toBe(1);
   await ann.press('Back');
 
@@ -60,10 +49,10 @@ test('what is typed without a connection outlasts the page, and neither comes ba
   const saved = laptop.page.waitForResponse('**/saveDraft');
   await laptop.textBox.fill('On foot');
   await saved;
-  await startAnew(ann);
+  await ann.startAnew();
   await ann.openChat('Lake');
-  await boxHolds(ann, 'On foot');
-  await boxHolds(laptop, 'On foot');
+  await expectInBox(ann, 'On foot');
+  await expectInBox(laptop, 'On foot');
   await ann.press('Back');
 
   await typeOffline(ann, ', a secret');
@@ -78,5 +67,5 @@ test('what is typed without a connection outlasts the page, and neither comes ba
   await ann.signInWithCode(code);
   await ann.isHome();
   await ann.openChat('Lake');
-  await boxHolds(ann, '');
+  await expectInBox(ann, '');
 });

@@ -1,7 +1,7 @@
 import { makeGroup } from './harness/familyChat';
 import { attach, photo } from './harness/files';
 import { layKeyboardOver } from './harness/iphone/layKeyboardOver';
-import { setUpJourney } from './harness/journey';
+import { expectInBox, setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
 import type { Member } from './harness/Vinto';
 
@@ -17,7 +17,6 @@ beforeAll(async () => {
 
 const list = (person: Person) => person.page.getByTestId('message-flat-list');
 const inList = (person: Person, text: string) => list(person).getByText(text, { exact: true });
-const boxHolds = (person: Person, text: string) => expect.poll(() => person.textBox.inputValue()).toBe(text);
 
 async function choose(person: Person, action: string, text: string) {
   await inList(person, text).first().click({ button: 'right' });
@@ -49,17 +48,17 @@ test('an edit reaches the other, and a draft outlasts the edit and a restart', a
   );
   await ann.textBox.fill('And also');
   await choose(ann, 'Edit Message', 'Bring towls');
-  await boxHolds(ann, 'Bring towls');
+  await expectInBox(ann, 'Bring towls');
   await ann.page.keyboard.press('Backspace');
   await ann.page.keyboard.press('Backspace');
   await ann.page.keyboard.type('els\n');
   await ben.sees(inList(ben, 'Bring towels'));
-  await boxHolds(ann, 'And also');
+  await expectInBox(ann, 'And also');
 
   await saved;
   await ann.page.reload();
   await ann.openChat('Lake');
-  await boxHolds(ann, 'And also');
+  await expectInBox(ann, 'And also');
 });
 
 test('photos and a file arrive, the photos no larger than they are shown', async () => {
@@ -121,14 +120,14 @@ test('an edit that is refused comes back into the box, and the draft waits behin
     route.fulfill({ json: { error: 'Not now.' }, status: 403 }),
   );
   await choose(ann, 'Edit Message', 'Did you get that?');
-  await boxHolds(ann, 'Did you get that?');
+  await expectInBox(ann, 'Did you get that?');
   await ann.page.keyboard.type(' Ben?\n');
   await ann.sees('Not now.');
-  await boxHolds(ann, 'Did you get that? Ben?');
+  await expectInBox(ann, 'Did you get that? Ben?');
   await ann.page.unroute('**/updateMessage');
   await ann.page.keyboard.press('Enter');
   await ben.sees(inList(ben, 'Did you get that? Ben?'));
-  await boxHolds(ann, 'One more thing');
+  await expectInBox(ann, 'One more thing');
 });
 
 test('with little room, as above an open keyboard, the suggestions stay within the conversation', async () => {

@@ -151,6 +151,15 @@ export class Person {
     await this.page.context().setOffline(false);
   }
 
+  /** The phone discards the page in this moment, or its reader sees no end of "Reconnecting...". Opened again with a network. */
+  async startAnew() {
+    const address = this.page.url();
+    await this.page.goto('about:blank');
+    await this.goOnline();
+    await this.page.goto(address);
+    await this.isHome();
+  }
+
   goToBackground() {
     return this.setVisibility('hidden');
   }

@@ -1,6 +1,7 @@
-import { afterAll, afterEach, beforeAll } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import type { TestServerOptions } from '../../server/testing';
 import { findChromium, findWindowless, NO_GRAPHICS_CARD } from '../../testing/chromium.mjs';
+import type { Person } from './Person';
 import { Vinto } from './Vinto';
 
 /**
@@ -24,3 +25,7 @@ export function setUpJourney(options?: TestServerOptions, browserArguments: stri
   });
   return vinto;
 }
+
+/** Waits until the text box of the open chat holds exactly this. */
+export const expectInBox = (person: Person, text: string) =>
+  expect.poll(() => person.textBox.inputValue(), { timeout: 20_000 }).toBe(text);
