@@ -6,20 +6,20 @@ const MAX_TEXT = 400;
 const MAX_DEPTH = 100;
 // Of one tag. The parser collects them all, and each costs more than the one before.
 const MAX_ATTRIBUTES = 1000;
-/** In letters. */
+/** In bytes. */
 const STRIDE = 16 * 1024;
 const CHARSET = /charset\s*=\s*["']?([\w-]+)/i;
 
-function decode(body: Buffer, contentType: string) {
+function decoderOf(body: Buffer, contentType: string) {
   const named = CHARSET.exec(contentType) ?? CHARSET.exec(body.toString('latin1', 0, 2048));
   try {
-    return new TextDecoder(named?.[1]).decode(body);
+    return new TextDecoder(named?.[1]);
   } catch {
-    return body.toString();
+    return new TextDecoder();
   }
 }
 
-async function readTags(html: string, takeTurn: () => Promise<void>) {
+async function readTags(body: Buffer, decoder: TextDecoder, takeTurn: () => Promise<void>) {
   const meta = new Map<string, string>();
   let title = '';
   let titleState: 'before' | 'inside' | 'after' = 'before';
@@ -48,9 +48,10 @@ async function readTags(html: string, takeTurn: () => Promise<void>) {
       if (tag === 'title') titleState = 'after';
     },
   });
-  for (let at = 0; at < html.length && isBearable(); at += STRIDE) {
+  for (let at = 0; at < body.length && isBearable(); at += STRIDE) {
     await takeTurn();
-    parser.write(html.slice(at, at + STRIDE));
+    // Only as a stream does Node decode the quotes and dashes of "windows-1252".
+    parser.write(decoder.decode(body.subarray(at, at + STRIDE), { stream: true }));
   }
   parser.end();
   return { meta, title };
@@ -68,11 +69,11 @@ function tidy(text: string | undefined, maxLength: number) {
 }
 
 /**
- * What a page says about itself; `image` is the address as the page wrote it. Between the strides of parsing it, everybody
+ * What a page says about itself; `image` is the address as the page wrote it. Between the strides of reading it, everybody
  * else gets their turn.
  */
 export async function describePage(body: Buffer, contentType: string, takeTurn: () => Promise<void>) {
-  const { meta, title } = await readTags(decode(body, contentType), takeTurn);
+  const { meta, title } = await readTags(body, decoderOf(body, contentType), takeTurn);
   return {
     title: tidy(meta.get('og:title') ?? title, MAX_TITLE),
     text: tidy(meta.get('og:description') ?? meta.get('description'), MAX_TEXT),

@@ -50,8 +50,9 @@ test('reads a page behind a redirect and keeps its picture as a file of ours', a
 });
 
 test('reads a page in its own character set', async () => {
-  const { url } = await site(page(Buffer.from('<meta charset="iso-8859-1"><title>Grüße</title>', 'latin1')));
-  expect((await read(url, AS_PUBLIC)).title).toBe('Grüße');
+  const html = '<meta charset="iso-8859-1"><title>Tom\x92s Grüße</title>';
+  const { url } = await site(page(Buffer.from(html, 'latin1')));
+  expect((await read(url, AS_PUBLIC)).title).toBe('Tom’s Grüße');
 });
 
 test('reads a site that is given by its name, even if its character set is unknown', async () => {
