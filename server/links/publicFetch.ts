@@ -92,7 +92,8 @@ export async function publicFetch(
         };
       }
       await response.body?.cancel();
-      url = new URL(location, url);
+      // Headers are given as "latin1", and some sites write an address in UTF-8.
+      url = new URL(Buffer.from(location, 'latin1').toString(), url);
     }
     throw new Error('Too many redirects');
   } finally {

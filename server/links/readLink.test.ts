@@ -55,6 +55,15 @@ test('reads a page in its own character set', async () => {
   expect((await read(url, AS_PUBLIC)).title).toBe('Tom’s Grüße');
 });
 
+test('follows a redirect to an address that is written in UTF-8', async () => {
+  const location = Buffer.from('/grüße').toString('latin1');
+  const { url } = await site((request, response) => {
+    if (request.url === '/') response.writeHead(301, { location }).end();
+    else page(`<title>${decodeURI(request.url!)}</title>`)(request, response);
+  });
+  expect((await read(url, AS_PUBLIC)).title).toBe('/grüße');
+});
+
 test('reads a site that is given by its name, even if its character set is unknown', async () => {
   const { port } = await site(page('<meta charset="elvish"><title>Grüße</title>'));
   const isAllowed = (ip: string) => ip === '127.0.0.1' || ip === '::1';
