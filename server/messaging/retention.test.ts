@@ -57,6 +57,33 @@ test.each(['left the chat', 'was removed from the circle'])(
   },
 );
 
+test('who leaves a full chat of many people holds up nobody', async () => {
+  const { server, ann, cid, say } = await startFamily();
+  const { db } = server.server!.context;
+  const names = Array.from({ length: 37 }, (_, at) => `Cousin ${at}`);
+  const user_ids = (await Promise.all(names.map((name) => server.admit(name)))).map(({ id }) => id).sort();
+  await server.call(ann, 'addMembers', { cid, user_ids });
+  const { id, position } = await say(ann, 'Hello');
+  const count = 20_000;
+  db.run(
+    `WITH RECURSIVE n (at) AS (SELECT 1 UNION ALL SELECT at + 1 FROM n WHERE at < ${count})
+     INSERT INTO messages (position, id, cid, user_id, in_channel, version, created_at, updated_at, expires_at, body)
+     SELECT position + at, at, cid, user_id, 1, version, created_at, updated_at, expires_at, body
+     FROM messages, n WHERE id = ?`,
+    id,
+  );
+  db.run(`UPDATE journal SET seq = seq + ${count}`);
+  // All wait for one person.
+  db.run('UPDATE reads SET position = ? WHERE user_id != ?', position + count, user_ids.at(-1));
+  const lengths: number[] = [];
+  for (const userId of user_ids.slice(0, 5)) {
+    const start = performance.now();
+    await server.call(ann, 'removeMembers', { cid, user_ids: [userId] });
+    lengths.push(performance.now() - start);
+  }
+  expect(Math.min(...lengths)).toBeLessThan(100);
+});
+
 test('unread replies outlive the words of the message they answer', async () => {
   const { server, ann, ben, cleo, cid, say, texts, pass } = await startFamily();
   const { id: parent_id } = await say(ann, 'Dinner?');
