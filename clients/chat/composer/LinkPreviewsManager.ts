@@ -35,6 +35,7 @@ export class LinkPreviewsManager {
   /** By address, in the order of the text. */
   readonly state = new StateStore<{ previews: Map<string, LinkPreview> }>({ previews: new Map() });
   private cancelReading?: Cancel;
+  private readonly underWay = new Map<string, Promise<LinkPreview>>();
 
   constructor(private readonly composer: MessageComposer) {}
 
@@ -111,7 +112,14 @@ export class LinkPreviewsManager {
     });
   }
 
-  private async fetch(url: string): Promise<LinkPreview> {
+  /** A message that is sent meanwhile waits for the same answer: asked for anew, that of a slow page would come too late. */
+  private fetch(url: string): Promise<LinkPreview> {
+    const fetching = this.underWay.get(url) ?? this.request(url).finally(() => this.underWay.delete(url));
+    this.underWay.set(url, fetching);
+    return fetching;
+  }
+
+  private async request(url: string): Promise<LinkPreview> {
     const { api, addresses } = this.composer.client;
     try {
       const link = await api.request('readLink', { url });

@@ -217,6 +217,18 @@ test('a link that is sent at once gets its card, and goes without one when the p
   expect(newestOf(channel)).toMatchObject({ status: 'received', text: 'https://two.example/a' });
 });
 
+test('a link that is being read when its message is sent is not read anew', async () => {
+  const { channel, composer, service } = await openComposer();
+  const release = service.hold('readLink');
+  type(composer, 'See https://one.example/a');
+  await expect.poll(() => service.callsOf('readLink')).toHaveLength(1);
+  const sending = composer.send();
+  release();
+  await sending;
+  expect(newestOf(channel).attachments).toMatchObject([{ og_scrape_url: 'https://one.example/a' }]);
+  expect(service.callsOf('readLink')).toHaveLength(1);
+});
+
 test('a text that is too long for one message goes in parts, and none of it is lost', async () => {
   const { client, composer, service } = await openComposer();
   client.config.setConfig('messageComposer', { text: { maxLengthOnSend: 13 } });
