@@ -174,6 +174,14 @@ test('a glide to a new message that is cut short is completed, but nobody who sc
   element.scrollTop -= 60;
   await rest();
   await reachesBottom(id, HEIGHT + 60);
+
+  element.scrollTop += 60;
+  await rest();
+  // Rows are found to be taller in the moment in which the reader goes.
+  (element.firstElementChild as HTMLElement).style.paddingBottom = '100px';
+  element.scrollTop -= 60;
+  await rest();
+  await reachesBottom(id, HEIGHT + 60);
 });
 
 test('each day begins with its date, also the oldest', async () => {

@@ -43,8 +43,8 @@ export function useStayAtEnd(list: RecyclingListRef, followsNewRows: boolean, is
     }),
     noteScroll: useStableCallback(({ nativeEvent }: ScrollEvent) => {
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-      // The package moves the list up only by as much as its rows have changed. Any farther it is the reader who goes.
-      const hasClimbed = last.y - contentOffset.y > Math.abs(contentSize.height - last.contentHeight);
+      // The package moves the list up only by as much as its rows have shrunk. Any farther it is the reader who goes.
+      const hasClimbed = last.y - contentOffset.y > Math.max(0, last.contentHeight - contentSize.height);
       contentHeight.current = contentSize.height;
       last.contentHeight = contentSize.height;
       last.height = layoutMeasurement.height;
