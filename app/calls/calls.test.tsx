@@ -255,7 +255,8 @@ describe('when a line is dead', () => {
         <CallLayer client={client} />
       </SafeAreaProvider>,
     );
-    await expect.element(page.getByTestId('call-overlay')).toBeVisible();
+    // It shows before its listeners are in place, which come with the focus.
+    await expect.element(page.getByTestId('call-overlay')).toHaveFocus();
     media.peers[0]?.disconnect();
     call.state.setOutage({ isCutOff: false, lostSessions: ['session-ben'] });
     service.end();
