@@ -70,17 +70,17 @@ test.each<[string, (family: CallFamily & { anna: Phone; ben: Phone }) => Promise
 
 test('nobody is told of a dead line for a slow one, and whoever has a slow one learns that the other is dead', async () => {
   const { clock, phoneOf } = await startCallFamily();
-  // A fifth of the app's times, and a round trip of more than three seconds.
-  const fifth = Object.fromEntries(Object.entries(CALL_TIMING).map(([name, ms]) => [name, ms / 5]));
-  const lag = 650;
-  const ticking = setInterval(() => void clock.advance(800), 200);
+  // Half the app's times, and a round trip of more than three seconds. A busy machine adds up to half a second.
+  const half = Object.fromEntries(Object.entries(CALL_TIMING).map(([name, ms]) => [name, ms / 2]));
+  const lag = 1625;
+  const ticking = setInterval(() => void clock.advance(400), 200);
   onTestFinished(() => clearInterval(ticking));
-  const [anna, ben] = await Promise.all([phoneOf('Anna', fifth, lag), phoneOf('Ben', fifth, lag)]);
+  const [anna, ben] = await Promise.all([phoneOf('Anna', half, lag), phoneOf('Ben', half, lag)]);
   const told = [anna, ben].map(whatIsTold);
   const findPath = ben.media.delay('path');
   const annas = await anna.ring([ben]);
   const bens = await ben.join(await ben.rings(annas));
-  await sleep(3000);
+  await sleep(7500);
   findPath();
   await eventually(() => [heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
   // With several pings under way there would be an answer every second.
@@ -93,6 +93,6 @@ test('nobody is told of a dead line for a slow one, and whoever has a slow one l
   anna.line.hold();
   await sleep(lag);
   for (const { media } of [anna, ben]) media.peers[0]?.disconnect();
-  await sleep(3000);
+  await sleep(7500);
   expect(told).toEqual([['no connection'], ['Anna has no connection']]);
-});
+}, 60_000);
