@@ -45,7 +45,11 @@ export default defineConfig(({ mode }) => {
     build: {
       // A phone that is no longer kept up to date goes on with the browser that it has.
       target: 'es2022',
-      modulePreload: { polyfill: false },
+      modulePreload: {
+        polyfill: false,
+        // Of a late part Safari would never again ask for what it failed to preload.
+        resolveDependencies: (_, files, { hostType }) => (hostType === 'html' ? files : []),
+      },
       reportCompressedSize: false,
       rolldownOptions: {
         shimMissingExports: true,

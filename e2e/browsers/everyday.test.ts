@@ -38,4 +38,18 @@ describe.for([FIREFOX, WEBKIT])('$name', (engine) => {
     await cleo.inPage(() => history.back());
     await cleo.sees('home-page');
   });
+
+  test.skipIf(engine.isMissing || engine === FIREFOX)(
+    'a part that fails to come is asked for again',
+    async () => {
+      const asked = vi.fn();
+      vinto.server.server!.app.server.prependListener('request', (request) => {
+        if (!/MemberScreens/.test(request.url!)) return;
+        asked();
+        request.url = '/assets/gone.js';
+      });
+      await visit(engine, vinto.server);
+      await expect.poll(() => asked.mock.calls.length, { timeout: 20_000 }).toBeGreaterThan(1);
+    },
+  );
 });
