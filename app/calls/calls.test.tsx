@@ -57,7 +57,7 @@ describe('starting a call', () => {
   });
 
   test('says why it does not start', async () => {
-    await startCall(undefined, 'anna', [], false);
+    await Promise.all([1, 2].map(() => startCall(undefined, 'anna', [], false)));
     await sees('Calls are not ready');
     await alertButton('OK').click();
     const { client, service } = await startFakeCall({ callingState: CallingState.IDLE });

@@ -9,6 +9,9 @@ const texts = TEXTS.calls;
 const randomCharacter = () => Math.floor(Math.random() * 36).toString(36);
 const newCallId = () => `c${Date.now().toString(36)}${Array.from({ length: 8 }, randomCharacter).join('')}`;
 
+/** Of several that wait for the call kit, only the last counts. */
+let presses = 0;
+
 /** Rings the others, or tells the member why not. Never rejects. */
 export async function startCall(
   held: DravelVideoClient | undefined,
@@ -16,7 +19,9 @@ export async function startCall(
   others: CallUser[],
   video: boolean,
 ): Promise<void> {
+  const press = ++presses;
   const client = held ?? (await videoClientInAMoment());
+  if (press !== presses) return;
   if (!client) return showAlert(texts.notReadyTitle, texts.notReadyText);
   // From the press on a ring covers its button, but the second press of a double tap can be quicker than the screen.
   if (others.length === 0 || client.state.calls.some(({ ringing }) => ringing)) return;
