@@ -1,15 +1,21 @@
 const RETRY_MS = 3000;
+/** Where a new page does not help either, it must not be one after the other. */
+const RENEWAL_MS = 5 * 60_000;
+
+/** Somebody writes, speaks, or reads a code out of an alert. */
+const IN_USE = 'input, textarea, dialog, [data-testid="chat-screen"]';
 
 /**
  * A new page helps where an update has taken this one's files from the server, and in Firefox, which never imports what
- * failed once. Where there is no text box nothing is lost by it; without HTTPS the session would be.
+ * failed once. Without HTTPS the session would be lost by it.
  */
 async function renewPage() {
-  const wasRenewed = performance
-    .getEntriesByType('navigation')
-    .some((entry) => entry.toJSON().type === 'reload');
-  if (wasRenewed || !isSecureContext || document.querySelector('input, textarea')) return;
-  if ((await fetch('/')).ok) location.reload();
+  const renewedAt = Number(sessionStorage.getItem('vinto-renewed'));
+  if (!isSecureContext || Date.now() - renewedAt < RENEWAL_MS || !(await fetch('/')).ok) return;
+  // Last, since over a poor line the answer takes its time.
+  if (document.querySelector(IN_USE)) return;
+  sessionStorage.setItem('vinto-renewed', `${Date.now()}`);
+  location.reload();
 }
 
 /** In a browser, a part of the app that comes after the first screen, however often the line breaks. */

@@ -6,9 +6,11 @@ import { TestCallSocket } from '../server/testing';
 import { READY_TO_CALL, WITH_RELAY } from './harness/callProbes';
 import { familyChat } from './harness/familyChat';
 import { setUpJourney } from './harness/journey';
+import { holdMicrophone } from './harness/sound';
 
 const CHATS = '**/assets/MemberScreens-*.js*';
 const CALL_KIT = '**/assets/parts-*.js*';
+const LOCK: [number, number] = [0, -60];
 
 const vinto = setUpJourney(WITH_RELAY);
 let family: Awaited<ReturnType<typeof familyChat>>;
@@ -75,16 +77,29 @@ test('the press on "Accept" that opened the page waits for the call kit', async 
   await expect.poll(annsRing, { timeout: 30_000 }).toBe('accepted');
 });
 
-test('a page that an update has left without its files loads itself anew, once', async () => {
+test('a page that an update has left without its files loads itself anew, once, also after a reload', async () => {
   const { page } = await vinto.signIn(family.cleo);
   const loads = vi.fn();
   await page.route(CALL_KIT, (route) => route.fulfill({ status: 404 }), { times: 2 });
-  const address = page.url();
-  await page.goto('about:blank');
   page.on('load', loads);
   const arrival = page.waitForResponse((response) => response.ok() && /parts-/.test(response.url()));
-  await page.goto(address);
+  await page.reload();
   await arrival;
   // The part may be there before the page counts as loaded.
   await expect.poll(() => loads.mock.calls).toHaveLength(2);
+});
+
+test('a page without its files stays as it is while somebody speaks a message', async () => {
+  const ben = await vinto.signIn(family.ben, { devices: ['microphone'] });
+  const asked = vi.fn();
+  await ben.page.route(CALL_KIT, (route) => {
+    asked();
+    return route.fulfill({ status: 404 });
+  });
+  await ben.page.reload();
+  await ben.openChat('Family');
+  await holdMicrophone(ben, 'mouse', LOCK);
+  asked.mockClear();
+  await expect.poll(() => asked.mock.calls.length, { timeout: 20_000 }).toBeGreaterThan(2);
+  await ben.press('Stop recording');
 });
