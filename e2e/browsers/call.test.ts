@@ -20,11 +20,10 @@ test.skipIf(FIREFOX.isMissing)('Cleo in Firefox answers a video call from Chromi
   serve((file) => !file.includes('parts-'));
   const cleo = await visit(FIREFOX, vinto.server);
   await cleo.signIn(family.cleo);
-  // Firefox remembers which files failed to come.
-  await cleo.press('Calls');
-  await cleo.sees('Calls are not ready. Check your internet.');
+  // Firefox remembers which files failed to come, so the page loads itself anew.
+  const hasAsked = () => performance.getEntriesByType('resource').some(({ name }) => /parts-/.test(name));
+  await expect.poll(() => cleo.inPage(hasAsked)).toBe(true);
   serve();
-  await cleo.seesNo('Calls are not ready. Check your internet.');
 
   const ann = await signInToCall(vinto, family.ann);
   await ann.openChat('Family');
