@@ -212,7 +212,8 @@ test('however many small things one member sends, the others are served at once'
     const socket = new WebSocket(server.url.replace('http', 'ws') + path).on('error', () => {});
     const [{ socket: line }] = (await once(socket, 'upgrade')) as [IncomingMessage];
     socket.send(JSON.stringify(hello));
-    await once(socket, 'message');
+    // One that a stopping server closes gives no answer.
+    await Promise.race([once(socket, 'message'), once(socket, 'close')]);
     return line;
   };
   const openLine = async () => connect(server.port, '127.0.0.1');

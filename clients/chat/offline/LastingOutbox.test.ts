@@ -460,6 +460,8 @@ describe('what is half-written without a connection', () => {
       anna.line.goDown();
       type(annas, 'Shall we take the car?');
       if (when === 'after a restart') await anna.end();
+      // Of two in the same millisecond, the one here wins.
+      await new Promise((resolve) => setTimeout(resolve, 5));
       const message = { text: 'Let us walk' };
       await family().server.call(anna.person, 'saveDraft', { cid: annas.cid!, message });
 
