@@ -37,6 +37,19 @@ test('a flood of pings ends the socket of a stranger, and not that of a member',
   expect(member.frames).toHaveLength(1001);
 });
 
+test('a frame may come in some pieces, but not in a thousand', async () => {
+  const { server, ann } = await startFamily();
+  const { socket, closed, frames } = await connect(server, ann);
+  const send = (pieces: number) => {
+    for (let sent = 1; sent < pieces; sent++) socket.send('', { fin: false });
+    socket.send('{"type":"ping"}');
+  };
+  send(30);
+  await expect.poll(() => frames.at(-1)).toEqual({ type: 'pong' });
+  send(1000);
+  await closed;
+});
+
 test('sockets that never say hello give way to later ones', async () => {
   const { server, ann, ben } = await startFamily();
   const early = await connect(server, ann);

@@ -9,6 +9,8 @@ type Accept = (socket: WebSocket, admit: (userId: string) => void) => void;
 
 const HELLO_TIMEOUT_MS = 10_000;
 const MAX_HELLO_BYTES = 4096;
+/** Browsers send a long frame in a few. */
+const MAX_PIECES = 64;
 export const MAX_STRANGERS_PER_ADDRESS = 64;
 const MAX_STRANGERS = 256;
 /** Far more than one person's phones and windows, with those that were lost and are not found dead yet. */
@@ -49,6 +51,8 @@ export class Sockets {
     const server = new WebSocketServer({
       noServer: true,
       maxPayload: maxFrameBytes,
+      // A frame may come in pieces, and those without a byte would have no bound.
+      maxFragments: MAX_PIECES,
       perMessageDeflate,
       // Each turn of the event loop takes one frame of a socket, or thousands of small ones would hold up the others.
       allowSynchronousEvents: false,

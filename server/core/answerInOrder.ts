@@ -1,5 +1,5 @@
 import type { Socket } from 'node:net';
-import type { FastifyInstance } from 'fastify';
+import type { FastifyReply, FastifyRequest } from 'fastify';
 
 const MAX_WAITING = 32;
 
@@ -8,11 +8,11 @@ const MAX_WAITING = 32;
  * Whoever doesn't may send thousands, and only the first answer of several would hear of the connection's end: the others
  * would keep their files open for ever.
  */
-export function answerInOrder(app: FastifyInstance) {
+export function answerInOrder() {
   /** Present while something is being answered. */
   const lines = new WeakMap<Socket, (() => void)[]>();
 
-  app.addHook('onRequest', ({ raw }, reply, done) => {
+  return ({ raw }: FastifyRequest, reply: FastifyReply, answer: () => void) => {
     const { socket } = raw;
     const line = lines.get(socket);
     function begin() {
@@ -21,7 +21,7 @@ export function answerInOrder(app: FastifyInstance) {
         if (!next) lines.delete(socket);
         else if (!socket.destroyed) next();
       });
-      done();
+      answer();
     }
     if (!line) {
       lines.set(socket, []);
@@ -31,5 +31,5 @@ export function answerInOrder(app: FastifyInstance) {
     } else {
       raw.destroy();
     }
-  });
+  };
 }

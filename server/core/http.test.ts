@@ -76,6 +76,16 @@ test.each(['/api/join', '/api/chat/upload'])(
   },
 );
 
+test.each(['GET / HTTP/1.1', 'GET /%zz HTTP/1.1', 'GET / HTTP/1.1\r\nExpect: more'])(
+  'whoever asks for "%s" again and again without waiting for an answer is cut off',
+  async (start) => {
+    const { server } = await startFamily();
+    const line = createConnection(server.port, '127.0.0.1').on('error', () => {});
+    line.write(`${start}\r\nHost: vinto\r\n\r\n`.repeat(200));
+    await new Promise((resolve) => line.resume().on('close', resolve));
+  },
+);
+
 test('a browser of another origin may ask with a bearer', async () => {
   const { server } = await startFamily();
   const { statusCode, headers } = await server.server!.app.inject({

@@ -74,20 +74,25 @@ function commonHeaders(isSecure: boolean) {
 
 /** The HTTP server with what holds for every route: headers, limits and the form of a refusal. */
 export async function createHttp(tls?: Tls): Promise<FastifyInstance> {
+  const inOrder = answerInOrder();
   const app = Fastify({
     https: tls ? readTls(tls) : null,
     bodyLimit: MAX_BODY_BYTES,
     connectionTimeout: SILENCE_LIMIT_MS,
     requestTimeout: REQUEST_LIMIT_MS,
-    frameworkErrors: answerError,
+    // Such as an address that cannot be read. No hook hears of it.
+    frameworkErrors: (error, request, reply) =>
+      inOrder(request, reply, () => answerError(error, request, reply)),
     return503OnClosing: false,
   }) as FastifyInstance;
   app.server.on('request', cutWhenDripped);
+  // Else Node refuses what it does not know by itself, and out of order.
+  app.server.on('checkExpectation', (...request) => app.server.emit('request', ...request));
   app.setErrorHandler(answerError);
   app.setNotFoundHandler(() => {
     throw new Refused(404, NOT_FOUND);
   });
-  answerInOrder(app);
+  app.addHook('onRequest', inOrder);
   const headers = commonHeaders(Boolean(tls));
   app.addHook('onRequest', (_request, reply, done) => {
     reply.headers(headers);
