@@ -89,6 +89,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
   private answer(line: Line, { id, name, body }: Frame<'request'>) {
     const { service } = this;
     const work = () => {
+      service.tokens.requireSignedIn(line);
       if (!Object.hasOwn(OPERATIONS, name)) throw new Refused(404, 'This server cannot do that yet.');
       const { schema, run }: Operation<unknown, object> = OPERATIONS[name as CallOperationName];
       const answer = run(service, line, parse(schema, body));

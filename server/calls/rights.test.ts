@@ -150,3 +150,21 @@ test('no signal leaves the backstage, or passes between two viewers', async () =
   await host.ask('goLive', { cid });
   expect(await reached()).toEqual([1, 0, 0]);
 });
+
+test('a phone that is signed out while its request waits for its turn rings nobody', async () => {
+  const { server, ann, ben } = await startFamily();
+  const { db } = server.server!.context;
+  const [caller, called] = [
+    await TestCallSocket.connect(server, ann),
+    await TestCallSocket.connect(server, ben),
+  ];
+  const waiting = vi.spyOn(db, 'write').mockImplementationOnce(async (...job) => {
+    await server.api('signout', ann.session, {});
+    return db.write(...job);
+  });
+  onTestFinished(() => waiting.mockRestore());
+  const ring = { cid, session_id: 'host', ring: true, data: membersOf(ann, ben) };
+  await expect(caller.ask('getOrCreate', ring)).rejects.toMatchObject({ status: 401 });
+  await Promise.allSettled([waiting.mock.results[0]!.value]);
+  expect((await called.drain()).record).toBeUndefined();
+});
