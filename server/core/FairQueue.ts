@@ -46,28 +46,39 @@ export class FairQueue<Job> {
   }
 }
 
+type Job = () => Promise<void>;
+
+/** Whose turn it is, and of what among their own. */
+export type Turn = [owner: string, kind?: string];
+
 /**
- * Does so many jobs at once, and of those that wait everybody's newest first. Too many of one person are refused, since
- * whoever hangs up leaves theirs behind.
+ * Does so many jobs at once: everybody's in turn, of one person each kind in turn, and of a kind the newest first. Too
+ * many of a kind are refused, since whoever hangs up leaves theirs behind.
  */
 export class Workers {
-  private readonly waiting = new FairQueue<() => Promise<void>>();
+  private readonly owners = new Map<string, FairQueue<Job>>();
+  /** One for each job. */
+  private readonly turns = new FairQueue<FairQueue<Job>>();
   private idle: number;
 
   constructor(count: number) {
     this.idle = count;
   }
 
-  async do<Result>(owner: string, work: () => Promise<Result>): Promise<Result> {
-    if (this.waiting.countOf(owner) >= MAX_WAITING) throw tooMuch();
+  async do<Result>([owner, kind = '']: Turn, work: () => Promise<Result>): Promise<Result> {
+    const waiting = this.owners.get(owner) ?? new FairQueue();
+    if (waiting.countOf(kind) >= MAX_WAITING) throw tooMuch();
     return new Promise((resolve, reject) => {
-      this.waiting.add(owner, () => work().then(resolve, reject));
+      waiting.add(kind, () => work().then(resolve, reject));
+      this.owners.set(owner, waiting);
+      this.turns.add(owner, waiting);
       void this.doNext();
     });
   }
 
   private async doNext(): Promise<void> {
-    const job = this.idle > 0 && this.waiting.newest();
+    if (this.turns.isEmpty) this.owners.clear();
+    const job = this.idle > 0 && this.turns.next()?.newest();
     if (!job) return;
     this.idle -= 1;
     await job();

@@ -129,7 +129,7 @@ export class Files {
     if ((await this.filesOf(id)).includes(name)) return name;
     const original = path.join(this.folder, id, ORIGINAL);
     const key = `${id}/${name}`;
-    return resizePicture(original, size, `${address} ${owner_id}`, (make) => {
+    return resizePicture(original, size, [address, owner_id ?? ''], (make) => {
       const resized = this.resizing.get(key) ?? this.resize(id, name, make);
       this.resizing.set(key, resized);
       return resized.finally(() => this.resizing.delete(key));

@@ -1,7 +1,7 @@
 import { openAsBlob } from 'node:fs';
 import { ALL_FORMATS, CustomSource, Input } from 'mediabunny';
 import sharp, { type FitEnum } from 'sharp';
-import { Workers } from '../core/FairQueue';
+import { type Turn, Workers } from '../core/FairQueue';
 
 // Uploads come from outside: only the decoders for photos ever see them, not those for drawings and documents.
 sharp.block({ operation: ['VipsForeignLoad'] });
@@ -107,15 +107,14 @@ async function planResizing(source: string | Buffer, { w, h, resize }: Resize) {
 }
 
 /**
- * In the turn of `owner`, has `take` make an upright WebP that is never larger than its source and carries none of its
- * metadata.
+ * In its turn, has `take` make an upright WebP that is never larger than its source and carries none of its metadata.
  */
 export async function resizePicture<Result>(
   source: string | Buffer,
   size: Resize,
-  owner: string,
+  turn: Turn,
   take: (make: () => Promise<Buffer>) => Promise<Result>,
 ): Promise<Result> {
-  const { isLight, make } = await openers.do(owner, () => planResizing(source, size));
-  return (isLight ? light : heavy).do(owner, () => take(make));
+  const { isLight, make } = await openers.do(turn, () => planResizing(source, size));
+  return (isLight ? light : heavy).do(turn, () => take(make));
 }

@@ -23,7 +23,7 @@ const unreadable = () => new Refused(422, 'That link could not be read.');
 
 /** The picture becomes a file of ours: the site never learns who reads the message, or when. */
 async function keepPicture(files: Files, userId: string, { body }: Fetched) {
-  const picture = await resizePicture(body, PICTURE_SIZE, userId, (make) => make());
+  const picture = await resizePicture(body, PICTURE_SIZE, [userId], (make) => make());
   const store = () => files.store(userId, 'preview.webp', [picture]);
   return (await files.withRoomFor(userId, picture.length, store)).file;
 }
@@ -71,7 +71,7 @@ export const readLink = (
   options: LinkOptions = {},
 ): Promise<LinkRecord> =>
   readerOf(userId)
-    .do(userId, () => read(parts, userId, address, options))
+    .do([userId], () => read(parts, userId, address, options))
     .catch(() => {
       throw unreadable();
     });
