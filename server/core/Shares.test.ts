@@ -23,6 +23,14 @@ test('whoever leaves their answers unread gets no more of them, and the others d
   await expect.poll(outcome).toBe('answered');
 });
 
+test('whoever hangs up and asks anew, again and again, has only so much done for them', async () => {
+  const shares = new Shares();
+  const turns = Array.from({ length: 300 }, () => shares.takeTurn('ben'));
+  await shares.takeTurn('ann');
+  const outcomes = await Promise.allSettled(turns);
+  expect(outcomes.filter(({ status }) => status === 'fulfilled')).toHaveLength(201);
+});
+
 test('whoever is removed while their request waits for its turn gets no answer', async () => {
   const { server, ben, cid } = await startFamily();
   const waiting = vi.spyOn(Shares.prototype, 'takeTurn').mockImplementationOnce(() => server.remove(ben));

@@ -8,6 +8,8 @@ const LARGEST_BODY_MS = 1;
 /** In letters. */
 const MAX_UNSENT = 16 * 1024 * 1024;
 const LEAST_COUNTED = 16 * 1024;
+/** Whoever hangs up leaves their requests behind. A phone has a handful under way. */
+const MAX_WAITING = 200;
 
 interface Answer {
   length: number;
@@ -38,6 +40,7 @@ export class Shares {
 
   /** Settles when this member may go on. */
   async takeTurn(userId: string) {
+    if (this.strides.waitingOf(userId) >= MAX_WAITING) throw tooMuch();
     await new Promise<void>((resolve) => this.strides.begin(userId, resolve));
     const unsent = this.unsentOf(userId).reduce((sum, { length }) => sum + length, 0);
     if (unsent > MAX_UNSENT) throw tooMuch();

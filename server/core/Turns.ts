@@ -22,6 +22,10 @@ export class Turns {
     else this.waiting.add(owner, run);
   }
 
+  waitingOf(owner: string): number {
+    return this.waiting.countOf(owner);
+  }
+
   private start() {
     this.endsAt = performance.now() + this.ms;
     setImmediate(() => this.goOn());
