@@ -122,14 +122,21 @@ export class Files {
 
   /**
    * Gives the name under which this size of a picture is kept, or its bytes once enough sizes are. Whoever asks is known
-   * only by their address. A household may have but one, where the turns go by who uploaded the picture.
+   * only by their address. A household may have but one, where the turns go by who uploaded the picture. `check` may
+   * still refuse when the turn comes.
    */
-  async resized({ id, owner_id }: StoredFile, size: Resize, address: string): Promise<string | Buffer> {
+  async resized(
+    { id, owner_id }: StoredFile,
+    size: Resize,
+    address: string,
+    check: () => void,
+  ): Promise<string | Buffer> {
     const name = `${size.w ?? ''}x${size.h ?? ''}-${size.resize}.webp`;
     if ((await this.filesOf(id)).includes(name)) return name;
     const original = path.join(this.folder, id, ORIGINAL);
     const key = `${id}/${name}`;
-    return resizePicture(original, size, [address, owner_id ?? ''], (make) => {
+    return resizePicture(original, size, [address, owner_id ?? ''], async (make) => {
+      check();
       const resized = this.resizing.get(key) ?? this.resize(id, name, make);
       this.resizing.set(key, resized);
       return resized.finally(() => this.resizing.delete(key));
@@ -170,12 +177,11 @@ export class Files {
     if (kept.includes(name)) return name;
     const folder = path.join(this.folder, id);
     const picture = await make();
-    if (kept.length <= MAX_KEPT_SIZES && this.disk.hasRoomFor(picture.length)) {
-      const unfinished = path.join(folder, newId());
-      await writeFile(unfinished, picture);
-      await rename(unfinished, path.join(folder, name));
-    }
-    return picture;
+    if (kept.length > MAX_KEPT_SIZES || !this.disk.hasRoomFor(picture.length)) return picture;
+    const unfinished = path.join(folder, newId());
+    await writeFile(unfinished, picture);
+    await rename(unfinished, path.join(folder, name));
+    return name;
   }
 
   private runningBytes(ownerId?: string) {

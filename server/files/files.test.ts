@@ -203,6 +203,22 @@ test.each([
   expect(made.indexOf(file)).toBeLessThan(8);
 });
 
+test('whoever leaves large pictures unread gets originals, which wait on the disk and not in memory', async () => {
+  const { file } = await upload('a.jpg', await photoOf(400));
+  const resized = vi.spyOn(server.server!.context.files, 'resized');
+  const lines = [1, 2].map(() => connect(server.port, '127.0.0.1').pause());
+  for (const line of lines) {
+    // More than the system takes off the server's hands.
+    resized.mockResolvedValueOnce(Buffer.alloc(9_000_000));
+    line.write(`GET ${file}&w=300 HTTP/1.1\r\nHost: vinto\r\n\r\n`);
+  }
+  await expect.poll(() => resized.mock.calls.length).toBe(2);
+  const kind = () => get(`${file}&w=100`).then((answer) => answer.headers.get('content-type'));
+  expect(await kind()).toBe('image/jpeg');
+  for (const line of lines) line.destroy();
+  await expect.poll(kind).toBe('image/webp');
+});
+
 test.runIf(process.platform === 'linux')(
   'whoever asks for several files on one connection and hangs up leaves none of them open',
   async () => {

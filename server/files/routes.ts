@@ -43,16 +43,25 @@ function describe(reply: FastifyReply, { name, media_type }: StoredFile) {
   });
 }
 
-async function sendFile({ files, addressOf }: Context, id: string, query: unknown, reply: FastifyReply) {
+async function sendFile(
+  { files, shares, addressOf }: Context,
+  id: string,
+  query: unknown,
+  reply: FastifyReply,
+) {
   const file = files.find(id);
   if (!file) throw new Refused(404, 'That file is no longer there.');
   const size = parse(ResizeQuery, query);
   const resizes = (size.w || size.h) && RESIZABLE.has(file.media_type ?? '');
-  // A damaged picture may still show in a browser, which is more forgiving.
+  const address = addressOf(reply.request.raw);
   const resized =
-    resizes && (await files.resized(file, size, addressOf(reply.request.raw)).catch(() => undefined));
+    resizes &&
+    // A damaged picture may still show in a browser, which is more forgiving.
+    (await files.resized(file, size, address, () => shares.requireRead(address)).catch(() => undefined));
   describe(reply, resized ? { ...file, media_type: 'image/webp' } : file);
-  return Buffer.isBuffer(resized) ? reply.send(resized) : reply.sendFile(`${file.id}/${resized || ORIGINAL}`);
+  if (!Buffer.isBuffer(resized)) return reply.sendFile(`${file.id}/${resized || ORIGINAL}`);
+  shares.hold(reply, address, resized);
+  return reply.send(resized);
 }
 
 export async function serveFiles(app: FastifyInstance, context: Context) {
