@@ -283,6 +283,21 @@ test('a name that is no text counts as none', async () => {
   expect(await answer.json()).toMatchObject({ file: expect.stringMatching(/\/file$/) });
 });
 
+test('a form of many parts is cut off, since the parser takes its time over each', async () => {
+  const uploading = (parts: number) =>
+    fetch(server.url + UPLOAD_PATH, {
+      method: 'POST',
+      headers: {
+        authorization: `Bearer ${ann.chatToken}`,
+        'content-type': 'multipart/form-data; boundary="b"',
+      },
+      body: `--b\r\nContent-Disposition: form-data; name="file"; filename="a"\r\n\r\n${'\r\n--b\r\n\r\n'.repeat(parts)}\r\n--b--\r\n`,
+    });
+  await expect(uploading(100)).rejects.toThrow();
+  await expect.poll(stored).toEqual([]);
+  expect((await uploading(3)).status).toBe(200);
+});
+
 test('only members upload, and bad requests get a sentence', async () => {
   const removed = await server.admit('Bob');
   await server.remove(removed);

@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http';
 import multipart, { type MultipartFile } from '@fastify/multipart';
 import serveStatic from '@fastify/static';
 import contentDisposition from 'content-disposition';
@@ -18,7 +19,28 @@ const RESIZABLE = new Set(['image/jpeg', 'image/png', 'image/webp', 'image/avif'
 const side = z.coerce.number().int().min(1).max(16_383).optional();
 const ResizeQuery = z.object({ w: side, h: side, resize: z.enum(RESIZE_MODES).default('clip') });
 
+const BOUNDARY = /^multipart\/form-data; *boundary=("?)([\w'()+,./:=?-]+)\1$/i;
+/** Those of the file, of a few fields and of the end. */
+const MAX_BOUNDARIES = 10;
+
 const unreadable = () => new Refused(400, 'The upload must be a form with one file.');
+
+/** The parser takes its time over every part, and goes on with those of a form that is refused already. */
+function cutWhenInPieces(form: IncomingMessage) {
+  const name = BOUNDARY.exec(form.headers['content-type'] ?? '')?.[2];
+  if (!name) throw unreadable();
+  const boundary = Buffer.from(`\r\n--${name}`);
+  let count = 0;
+  form.prependListener('data', (chunk: Buffer) => {
+    for (let at = chunk.indexOf(boundary); at >= 0; at = chunk.indexOf(boundary, at + 1)) {
+      count += 1;
+      if (count <= MAX_BOUNDARIES) continue;
+      form.destroy();
+      // The parser still gets what has arrived.
+      chunk.fill(0);
+    }
+  });
+}
 
 /** The parser ends a file that is over the limit as though it were whole. */
 async function* wholeContent({ file }: MultipartFile): AsyncIterable<Buffer> {
@@ -82,6 +104,7 @@ export async function serveFiles(app: FastifyInstance, context: Context) {
       const bytes = Math.min(Number(request.headers['content-length'] ?? MAX_UPLOAD_BYTES), MAX_UPLOAD_BYTES);
       // Before the form is read: one that is left half read stalls, and its sender never sees the refusal.
       return files.withRoomFor(userId, bytes, async () => {
+        cutWhenInPieces(request.raw);
         const part = await request.file().catch(() => undefined);
         if (!part) throw unreadable();
         const { name } = part.fields;
