@@ -212,7 +212,7 @@ test('however many small things one member sends, the others are served at once'
     const socket = new WebSocket(server.url.replace('http', 'ws') + path).on('error', () => {});
     const [{ socket: line }] = (await once(socket, 'upgrade')) as [IncomingMessage];
     socket.send(JSON.stringify(hello));
-    // One that a stopping server closes gives no answer.
+    // No more are let in while what earlier ones have left is still gone through.
     await Promise.race([once(socket, 'message'), once(socket, 'close')]);
     return line;
   };
