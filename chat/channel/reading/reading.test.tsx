@@ -21,9 +21,11 @@ function leaveAlone() {
   onTestFinished(() => clock.mockRestore());
 }
 
+const scrollerOfList = () => page.getByTestId(/^message-fla(t|sh)-list$/).element();
+
 /** The recycling list can still be on its way to its end, and would take the reader along. */
 async function scrollUp() {
-  const scroller = page.getByTestId(/^message-fla(t|sh)-list$/).element();
+  const scroller = scrollerOfList();
   scroller.dispatchEvent(new WheelEvent('wheel'));
   const offset = scroller.scrollTop - 300;
   for (let still = 0; still < 10; still = Math.abs(scroller.scrollTop - offset) < 1 ? still + 1 : 0) {
@@ -209,8 +211,12 @@ describe.each(lists)('a thread in %s', (_, List) => {
     await scrollUp();
     reply('Below');
     await expect.poll(() => unreadOf(thread)).toBe(1);
-    await goToNewest();
-    await expect.element(page.getByText('Below')).toBeInViewport();
+    // Not by the button: the recycling list may be on its way there already.
+    const showNewest = () => {
+      scrollerOfList().scrollTop = scrollerOfList().scrollHeight;
+      return page.getByText('Below').query()?.getBoundingClientRect().bottom;
+    };
+    await expect.poll(showNewest).toBeLessThan(innerHeight);
     await expect.poll(() => unreadOf(thread)).toBe(0);
   });
 });
