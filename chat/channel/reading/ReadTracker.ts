@@ -77,7 +77,12 @@ export class ReadTracker {
     const isHere = ({ parent_id, show_in_channel }: Message) =>
       thread ? parent_id === thread.id : !parent_id || show_in_channel;
     const arrivals = channel.on('message.new', ({ message }) => {
-      if (isHere(message)) this.report({ isOwn: message.user?.id === client.userId, type: 'arrived' });
+      if (!isHere(message)) return;
+      const isOwn = message.user?.id === client.userId;
+      this.report({ isOwn, type: 'arrived' });
+      // An own message was drawn before the service had it, so no list tells of its row again.
+      if (isOwn && this.screen.messages.some(({ id }) => id === message.id))
+        this.report({ type: 'on screen' });
     });
     // A thread is loaded again later, and its screen tells of that.
     const recovery = client.on('connection.recovered', () => thread || this.report({ type: 'reconnected' }));

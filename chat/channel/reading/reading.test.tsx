@@ -91,6 +91,20 @@ test('a list that came after its screen leaves unread what a reconnection brings
   await expect.poll(() => channel.countUnread()).toBe(0);
 });
 
+test('the own mark follows each own message, whose row stood there before the service had it', async () => {
+  const { cid, service } = makeChat();
+  const { channel } = await renderInChannel(<MessageList />, { cid, service });
+  await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
+  const letGo = service.hold('sendMessage');
+  channel.messageComposer.textComposer.setText('My own words');
+  void channel.messageComposer.send();
+  await expect.element(page.getByText('My own words')).toBeInViewport();
+  await painted();
+  letGo();
+  const readUpTo = () => channel.state.getLatestValue().read.anna?.last_read_message_id;
+  await expect.poll(() => channel.messagePaginator.getItem(readUpTo() ?? '')?.text).toBe('My own words');
+});
+
 type OfScreenOrTracker = 'arrived' | 'opened' | 'presence' | 'reconnected';
 
 test('of two lists over one chat, the one that shows what comes marks it in its own way', async () => {

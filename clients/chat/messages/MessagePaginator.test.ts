@@ -184,6 +184,19 @@ test.each([
   expect(textsOf(annas)).toContain(`${readUpTo + 1}`);
 });
 
+test('own words that follow what was read count as read, though the service was not told', async () => {
+  const { anna, annas, bens, idOf, paginator } = await longChat({}, 60);
+  const { id } = await say(annas, 'mine');
+  await say(bens, 'theirs');
+  await eventually(() => annas.countUnread()).toBe(1);
+  expect(annas.state.read[anna.id]?.last_read_message_id).toBe(idOf(60));
+  paginator.seedUnreadSnapshot();
+  expect(paginator.unreadStateSnapshot.getLatestValue()).toMatchObject({
+    lastReadMessageId: id,
+    unreadCount: 1,
+  });
+});
+
 test('a bounded window lets the oldest go, except while it is suspended, and pages them in again', async () => {
   const { annas, bens, paginator } = await longChat({
     channel: { messagePaginator: { maxLoadedItems: 10 } },

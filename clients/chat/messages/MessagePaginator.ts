@@ -215,7 +215,12 @@ export class MessagePaginator {
   }
 
   seedUnreadSnapshot(): void {
-    this.unreadStateSnapshot.next({ ...this.channel.reads.unreadSnapshot(), firstUnreadMessageId: null });
+    const snapshot = this.channel.reads.unreadSnapshot();
+    this.unreadStateSnapshot.next({
+      ...snapshot,
+      ...this.ownWordsAfter(snapshot.lastReadAt),
+      firstUnreadMessageId: null,
+    });
   }
 
   scheduleMessageFocusSignalClear({ token }: { token: unknown }): void {
@@ -333,9 +338,21 @@ export class MessagePaginator {
   }
 
   /** Known only from a stretch that reaches back to what was read. */
+  private isUnreadSince(readUntil: TimestampNS) {
+    return ({ message }: Placed) => message.created_at > readUntil && message.user?.id !== this.client.userId;
+  }
+
+  /** Own words read themselves, and the service is not told if their writer leaves before they are sent. */
+  private ownWordsAfter(readUntil: TimestampNS = 0): Partial<UnreadSnapshot> {
+    const { head } = this.timeline;
+    const items = head ? this.timeline.within(head) : [];
+    const last = items[items.findIndex(this.isUnreadSince(readUntil)) - 1]?.message;
+    if (!last || last.created_at <= readUntil) return {};
+    return { lastReadAt: last.created_at, lastReadMessageId: last.id };
+  }
+
   private findFirstUnread(readUntil: TimestampNS): string | undefined {
-    const isUnread = ({ message }: Placed) =>
-      message.created_at > readUntil && message.user?.id !== this.client.userId;
+    const isUnread = this.isUnreadSince(readUntil);
     for (const stretch of this.timeline.stretches) {
       const items = this.timeline.within(stretch);
       const reachesBack = stretch.from === START || (items[0] && items[0].message.created_at <= readUntil);
