@@ -2,6 +2,7 @@ import { ScrollView, Text, TextInput, View } from 'react-native';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { mount } from '../../testing/mount';
+import { painted } from '../../testing/painted';
 import { Portal, PortalHost } from './Portal';
 
 interface SceneProps {
@@ -162,4 +163,30 @@ test('content that goes while it is away leaves nothing in the host', () => {
   expect(inputIn('away')).not.toBeNull();
   rerender(<Scene hasContent={false} hostName="away" />);
   expect(inputIn('away')).toBeNull();
+});
+
+test('a list that shrinks as its focused row comes home stays where it is', async () => {
+  const row = { height: 60 };
+  const scene = (hostName?: string) => (
+    <>
+      <ScrollView style={{ flexGrow: 0, height: hostName ? 200 : 130 }} testID="list">
+        <View style={row} />
+        <View style={row} />
+        <View style={row}>
+          <Portal hostName={hostName}>
+            <View style={row} tabIndex={0} testID="row" />
+          </Portal>
+        </View>
+        <View style={{ height: 500 }} />
+      </ScrollView>
+      <PortalHost name="away" />
+    </>
+  );
+  const { rerender } = mount(scene('away'));
+  const focused = page.getByTestId('row').element() as HTMLElement;
+  focused.focus({ preventScroll: true });
+  rerender(scene());
+  await painted();
+  expect(document.activeElement).toBe(focused);
+  expect(page.getByTestId('list').element().scrollTop).toBe(0);
 });

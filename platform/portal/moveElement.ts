@@ -30,10 +30,16 @@ function noteFocus(root: Element) {
   const focused = document.activeElement;
   if (!(focused instanceof HTMLElement) || !root.contains(focused)) return () => {};
   const { selectionDirection, selectionEnd, selectionStart } = focused as HTMLInputElement;
+  const isTextBox = typeof selectionStart === 'number';
   return () => {
-    if (document.activeElement === focused) return;
+    if (document.activeElement === focused) {
+      // It would close a phone's keyboard.
+      if (isTextBox) return;
+      // Chromium scrolls to what it moved with the focus, unless that is given anew.
+      focused.blur();
+    }
     focused.focus({ preventScroll: true });
-    if (typeof selectionStart !== 'number') return;
+    if (!isTextBox) return;
     (focused as HTMLInputElement).setSelectionRange(
       selectionStart,
       selectionEnd,
