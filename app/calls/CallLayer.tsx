@@ -105,5 +105,7 @@ const styles = StyleSheet.create({
     forcedColorAdjust: 'none',
     outlineStyle: 'solid',
     outlineWidth: 0,
+    // A second press on "Accept" would select the name that comes up around it.
+    userSelect: 'none',
   } as ViewStyle,
 });

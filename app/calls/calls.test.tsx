@@ -126,6 +126,13 @@ describe('as a call comes up', () => {
     expect(call.microphone.state.optimisticIsMute).toBe(false);
   });
 
+  test('a second press selects none of its words', async () => {
+    const { client } = await startFakeCall({ callingState: CallingState.RINGING, isCreatedByMe: false });
+    show(client);
+    await page.getByText('Incoming Call...').dblClick();
+    expect(getSelection()?.toString()).toBe('');
+  });
+
   test('whoever was typing types on after it', async () => {
     const { client } = await startFakeCall({ callingState: CallingState.RINGING, isCreatedByMe: false });
     mount(<TextInput autoFocus testID="text-box" />);
