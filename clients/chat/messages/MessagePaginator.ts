@@ -337,7 +337,6 @@ export class MessagePaginator {
     return Boolean(item && this.timeline.stretchAt(item.position));
   }
 
-  /** Known only from a stretch that reaches back to what was read. */
   private isUnreadSince(readUntil: TimestampNS) {
     return ({ message }: Placed) => message.created_at > readUntil && message.user?.id !== this.client.userId;
   }
@@ -351,6 +350,7 @@ export class MessagePaginator {
     return { lastReadAt: last.created_at, lastReadMessageId: last.id };
   }
 
+  /** Known only from a stretch that reaches back to what was read. */
   private findFirstUnread(readUntil: TimestampNS): string | undefined {
     const isUnread = this.isUnreadSince(readUntil);
     for (const stretch of this.timeline.stretches) {
