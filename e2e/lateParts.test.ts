@@ -79,6 +79,8 @@ test('the press on "Accept" that opened the page waits for the call kit', async 
 
 test('a page that an update has left without its files loads itself anew, once, also after a reload', async () => {
   const { page } = await vinto.signIn(family.cleo);
+  const hasCallKit = () => performance.getEntriesByType('resource').some(({ name }) => /parts-/.test(name));
+  await expect.poll(() => page.evaluate(hasCallKit)).toBe(true);
   const loads = vi.fn();
   await page.route(CALL_KIT, (route) => route.fulfill({ status: 404 }), { times: 2 });
   page.on('load', loads);
