@@ -43,6 +43,12 @@ export async function drag(pointer: Pointer, from: Point, to: Point, whileHeld?:
 
 /** A real finger lets go in full motion. Where the two points are one, it taps. `whileHeld` runs before it moves. */
 export async function flick([fromX, fromY]: Point, [x, y]: Point, whileHeld?: () => unknown) {
+  if (fromX === x && fromY === y && !whileHeld) {
+    // Had it to wait for frames, a busy machine would make a long press of it.
+    await finger(x, y, 'down');
+    await finger(x, y, 'up');
+    return;
+  }
   await finger(fromX, fromY, 'down');
   await whileHeld?.();
   for (const share of [0.2, 0.5, 1]) {
