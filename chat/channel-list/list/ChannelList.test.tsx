@@ -227,8 +227,8 @@ describe('among 500 chats', () => {
     await expect.poll(titles).toHaveLength(30);
     const animate = vi.spyOn(HTMLElement.prototype, 'animate');
     onTestFinished(() => animate.mockRestore());
-    // Pictures arrive after their rows, so wait for a quiet moment.
-    await expect.poll(takeDraws, { interval: 300 }).toEqual({});
+    // Pictures arrive after their rows, on a busy machine a good while, so wait for a quiet moment.
+    await expect.poll(takeDraws, { interval: 1000 }).toEqual({});
 
     service.say('messaging:3', 'max', 'News');
     redraw({
