@@ -1,7 +1,7 @@
 /** This device's address at a push service. */
 export interface PushService {
   provider: 'firebase' | 'webpush';
-  /** Whether it is clear without asking anybody that this device gets no push for now. */
+  /** Whether it is clear without asking anybody that this device gets no push at present. */
   isBarred(): boolean;
   /** A browser shows its question only from within a press; a phone also once by itself, however often it is tried. */
   askPermission(options: { isPressed: boolean }): Promise<void>;
