@@ -50,7 +50,10 @@ export default function ChannelRows() {
   useEffect(() => {
     client.channelManager.insertPaginator({ paginator });
     const type = () => chat.service.type(directCid('rose'), 'rose');
-    void addChats(chat).then(type);
+    void addChats(chat).then(type, (error) => {
+      // The page may be left before it is full.
+      if (client.userId) throw error;
+    });
     const timer = setInterval(type, TYPING_REPEAT_MS);
     return () => clearInterval(timer);
   }, [chat, client, paginator]);
