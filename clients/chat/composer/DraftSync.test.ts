@@ -133,22 +133,6 @@ test('a slow save does not bring the text back after it was sent', async () => {
   expect(composer.textComposer.text).toBe('');
 });
 
-test('a save whose answer was lost does not bring it back either', async () => {
-  const { composer, service, leave } = await openComposer();
-  const mend = service.fail('saveDraft', noNetworkError());
-  type(composer, 'On my way');
-  leave();
-  await expect.poll(() => service.callsOf('saveDraft')).toHaveLength(1);
-  composer.registerSubscriptions();
-  service.cut();
-  service.saveDraft(FAMILY_CID, { text: 'On my way' });
-  composer.clear();
-  mend();
-  service.restore();
-  await expect.poll(() => storedText(service)).toBeUndefined();
-  expect(composer.textComposer.text).toBe('');
-});
-
 test('a message that is sent without typing pause costs no draft request', async () => {
   const { composer, service, leave } = await openComposer();
   type(composer, 'Yes');
@@ -204,6 +188,12 @@ describe('a save that arrives though its answer is lost', () => {
   test('does not bring back what was sent meanwhile', async () => {
     const { composer, service } = await loseAnswer((composer) => composer.send());
     await expect.poll(() => service.callsOf('sendMessage')).toHaveLength(1);
+    await expect.poll(() => storedText(service)).toBeUndefined();
+    expect(composer.textComposer.text).toBe('');
+  });
+
+  test('does not bring back what was thrown away meanwhile', async () => {
+    const { composer, service } = await loseAnswer((composer) => composer.clear());
     await expect.poll(() => storedText(service)).toBeUndefined();
     expect(composer.textComposer.text).toBe('');
   });
