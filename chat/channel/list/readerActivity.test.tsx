@@ -1,6 +1,7 @@
 import { Button } from 'react-native';
 import { page } from 'vitest/browser';
 import { FakeService, fillHistory } from '../../../clients/chat/testing';
+import { flick } from '../../../testing/drag';
 import { MessageComposer } from '../../composer/MessageComposer';
 import { useMessageOperations } from '../../message/useMessageOperations';
 import { useMessagePaginator } from '../../root/state-hooks/activeChannel';
@@ -48,12 +49,15 @@ async function answer() {
 /** Under load the list is still on its way to what was missed, and must get there all the same. */
 const scroll = () => page.getByTestId('message-flat-list').element().dispatchEvent(new WheelEvent('wheel'));
 
+/** The runner's own click would first scroll the list to a message that still moves, and leave it there. */
+const press = () => flick([195, 400], [195, 400]);
+
 test.each<[string, () => unknown]>([
   ['types', () => textBox.fill('Here')],
   ['writes', answer],
   ['reacts', () => page.getByRole('button', { name: 'React' }).click()],
   ['scrolls', scroll],
-  ['presses a message', () => page.getByText(`Missed ${MISSED}`, { exact: true }).click()],
+  ['presses a message', press],
 ])('who comes back and %s has read the chat, and what is answered, too', async (_, act) => {
   const { channel, say } = await openAfterPocket();
   expect(channel.countUnread()).toBe(MISSED);
