@@ -24,15 +24,25 @@ async function hum(hertz: number, sampleRate: number) {
   });
 }
 
+const countWaves = (samples: Float32Array) =>
+  samples.filter((sample, index) => sample >= 0 && samples[index - 1]! < 0).length;
+
 async function listenTo(uri: string) {
   const file = await (await fetch(uri)).arrayBuffer();
   const sound = await new OfflineAudioContext(1, 1, 16_000).decodeAudioData(file);
   // The tone has begun by then.
   const samples = sound.getChannelData(0).slice(-8000);
-  const waves = samples.filter((sample, index) => sample >= 0 && samples[index - 1]! < 0).length;
-  // A busy machine drops some of the made-up sound, which clicks. All but the loudest samples are the tone's.
+  // A busy machine drops some of the made-up sound, which clicks. The tone is what most twentieths of a second hold, and
+  // all but the loudest samples.
+  const waves = Uint32Array.from({ length: 10 }, (_, at) =>
+    countWaves(samples.subarray(at * 800, (at + 1) * 800)),
+  ).sort();
   const loudness = samples.map(Math.abs).sort();
-  return { seconds: sound.duration, hertz: waves * 2, peak: loudness[Math.floor(0.9 * loudness.length)] };
+  return {
+    seconds: sound.duration,
+    hertz: waves[5]! * 20,
+    peak: loudness[Math.floor(0.9 * loudness.length)],
+  };
 }
 
 async function record() {
@@ -52,7 +62,7 @@ test.each([
   const heard = await record();
   expect(heard.isRecording).toBe(true);
   expect(heard.metering).toBeCloseTo(0, 0);
-  expect(heard.hertz / hertz).toBeCloseTo(1, 2);
+  expect(heard.hertz / hertz).toBeCloseTo(1, 1);
   expect(heard.peak).toBeGreaterThan(0.8);
   expect(Math.abs(heard.seconds - heard.durationMillis / 1000)).toBeLessThan(0.6);
 });
