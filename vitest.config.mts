@@ -2,15 +2,18 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { BaseSequencer, type BrowserCommand, type TestSpecification } from 'vitest/node';
 import { findWindowless, LEAN_CHROMIUM } from './testing/chromium.mjs';
+import type { MouseStep } from './testing/commands';
 import { reactNativeWeb } from './testing/reactNativeWeb.mjs';
 
 const SOURCES = '{app,call,chat,clients,common,platform,scripts,server,workbench}/**';
 
 // The page under test is an iframe, so its offset is added.
-const mouse: BrowserCommand<[number, number, ('down' | 'up')?]> = async ({ page, iframe }, x, y, action) => {
+const mouse: BrowserCommand<MouseStep[]> = async ({ page, iframe }, ...steps) => {
   const frame = await iframe.owner().boundingBox();
-  await page.mouse.move((frame?.x ?? 0) + x, (frame?.y ?? 0) + y, { steps: action ? 1 : 10 });
-  if (action) await page.mouse[action]();
+  for (const [x, y, action] of steps) {
+    await page.mouse.move((frame?.x ?? 0) + x, (frame?.y ?? 0) + y, { steps: action ? 1 : 10 });
+    if (action) await page.mouse[action]();
+  }
 };
 
 // The phone's journeys mostly wait.

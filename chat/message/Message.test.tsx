@@ -15,11 +15,11 @@ const liftedId = () => overlayStore.getLatestValue().messageId;
 async function holdUntil(hasHappened: () => unknown) {
   const { height, left, top } = bubble.element().getBoundingClientRect();
   const point = [left + 10, top + height / 2] as const;
-  await commands.mouse(...point, 'down');
+  await commands.mouse([...point, 'down']);
   try {
     await expect.poll(hasHappened).toBeTruthy();
   } finally {
-    await commands.mouse(...point, 'up');
+    await commands.mouse([...point, 'up']);
   }
 }
 

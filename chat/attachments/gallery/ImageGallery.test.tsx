@@ -178,8 +178,7 @@ describe('gestures', () => {
 
   test('a swipe that a busy page hears of as one move still turns the page', async () => {
     await open([messageOf(...photos(2))]);
-    await commands.mouse(340, 300, 'down');
-    await commands.mouse(60, 300, 'up');
+    await commands.mouse([340, 300, 'down'], [60, 300, 'up']);
     await showsPosition('2 of 2');
   });
 

@@ -29,12 +29,12 @@ async function setUp(props: NonNullable<Parameters<typeof renderComposer>[0]>['p
   async function hold(meanwhile: () => unknown, [dx, dy] = [0, 0]) {
     await mic.hover();
     const { x, y } = mic.element().getBoundingClientRect();
-    await commands.mouse(x + 16, y + 16, 'down');
+    await commands.mouse([x + 16, y + 16, 'down']);
     try {
       await meanwhile();
-      await commands.mouse(x + 16 + dx, y + 16 + dy);
+      await commands.mouse([x + 16 + dx, y + 16 + dy]);
     } finally {
-      await commands.mouse(x + 16 + dx, y + 16 + dy, 'up');
+      await commands.mouse([x + 16 + dx, y + 16 + dy, 'up']);
     }
   }
   const record = (ms: number, slide?: [number, number]) =>

@@ -41,9 +41,9 @@ test('a long press on a link lifts the message, and letting go does not open the
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   await show('example.com');
   const { left, top } = boxOf('example.com');
-  await commands.mouse(left + 10, top + 10, 'down');
+  await commands.mouse([left + 10, top + 10, 'down']);
   await expect.element(page.getByText('Copy Message')).toBeVisible();
-  await commands.mouse(left + 10, top + 10, 'up');
+  await commands.mouse([left + 10, top + 10, 'up']);
   expect(open).not.toHaveBeenCalled();
 
   await userEvent.keyboard('{Escape}');

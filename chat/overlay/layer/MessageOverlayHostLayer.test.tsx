@@ -142,8 +142,7 @@ test.each(['mouse', 'finger'] as const)(
     expect(overlayStore.getLatestValue()).toMatchObject({ closing: false, id: expect.any(String) });
     expect(getSelection()?.toString()).toBe('');
 
-    await commands.mouse(380, 20, 'down');
-    await commands.mouse(380, 20, 'up');
+    await commands.mouse([380, 20, 'down'], [380, 20, 'up']);
     await expect.poll(isOpen).toBe(false);
   },
 );

@@ -134,8 +134,7 @@ test('a drag moves the sheet between its snap points, and is no press on what it
   expect(context!.currentSnapIndex.get()).toBe(1);
   expect(onPress).not.toHaveBeenCalled();
 
-  await commands.mouse(200, 300, 'down');
-  await commands.mouse(200, 300, 'up');
+  await commands.mouse([200, 300, 'down'], [200, 300, 'up']);
   await expect.poll(() => onPress).toHaveBeenCalledOnce();
 });
 

@@ -62,9 +62,9 @@ test.each(['ltr', 'rtl'])('the leading icon stands on the left in a %s layout', 
 test('the pressed tint takes the place of the selected one until the press ends', async () => {
   const onPress = vi.fn();
   draw({ onPress, selected: true });
-  await commands.mouse(100, 20, 'down');
+  await commands.mouse([100, 20, 'down']);
   await expect.element(button).toHaveStyle({ backgroundColor: semantics.backgroundUtilityPressed });
-  await commands.mouse(100, 20, 'up');
+  await commands.mouse([100, 20, 'up']);
   await expect.element(button).toHaveStyle({ backgroundColor: semantics.backgroundUtilitySelected });
   expect(onPress).toHaveBeenCalledOnce();
 });
@@ -72,8 +72,7 @@ test('the pressed tint takes the place of the selected one until the press ends'
 test('a press close beside a small button counts', async () => {
   const onPress = vi.fn();
   const { bottom, right } = draw({ hitSlop: 8, iconOnly: true, onPress, size: 'sm' }).getBoundingClientRect();
-  await commands.mouse(right + 6, bottom - 16, 'down');
-  await commands.mouse(right + 6, bottom - 16, 'up');
+  await commands.mouse([right + 6, bottom - 16, 'down'], [right + 6, bottom - 16, 'up']);
   expect(onPress).toHaveBeenCalledOnce();
 });
 

@@ -167,10 +167,7 @@ function holdFrames() {
   vi.spyOn(window, 'requestAnimationFrame').mockImplementation((step) => frame(() => step(time)));
 }
 
-async function tap(x: number) {
-  await commands.mouse(x, 50, 'down');
-  await commands.mouse(x, 50, 'up');
-}
+const tap = (x: number) => commands.mouse([x, 50, 'down'], [x, 50, 'up']);
 
 test('a row that was barely moved takes the next press at once', async () => {
   const { presses, registry } = renderRows();
