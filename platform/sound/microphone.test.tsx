@@ -24,23 +24,28 @@ async function hum(hertz: number, sampleRate: number) {
   });
 }
 
-const countWaves = (samples: Float32Array) =>
-  samples.filter((sample, index) => sample >= 0 && samples[index - 1]! < 0).length;
+const RATE = 16_000;
+
+/** From the beginning of the first wave to that of the last. */
+function pitchOf(samples: Float32Array) {
+  const starts = [...samples.keys()].filter((at) => samples[at]! >= 0 && samples[at - 1]! < 0);
+  return ((starts.length - 1) * RATE) / (starts.at(-1)! - starts[0]!);
+}
 
 async function listenTo(uri: string) {
   const file = await (await fetch(uri)).arrayBuffer();
-  const sound = await new OfflineAudioContext(1, 1, 16_000).decodeAudioData(file);
+  const sound = await new OfflineAudioContext(1, 1, RATE).decodeAudioData(file);
   // The tone has begun by then.
   const samples = sound.getChannelData(0).slice(-8000);
   // A busy machine drops some of the made-up sound, which clicks. The tone is what most twentieths of a second hold, and
   // all but the loudest samples.
-  const waves = Uint32Array.from({ length: 10 }, (_, at) =>
-    countWaves(samples.subarray(at * 800, (at + 1) * 800)),
+  const pitches = Float32Array.from({ length: 10 }, (_, at) =>
+    pitchOf(samples.subarray(at * 800, (at + 1) * 800)),
   ).sort();
   const loudness = samples.map(Math.abs).sort();
   return {
     seconds: sound.duration,
-    hertz: waves[5]! * 20,
+    hertz: pitches[5]!,
     peak: loudness[Math.floor(0.9 * loudness.length)],
   };
 }
@@ -62,7 +67,7 @@ test.each([
   const heard = await record();
   expect(heard.isRecording).toBe(true);
   expect(heard.metering).toBeCloseTo(0, 0);
-  expect(heard.hertz / hertz).toBeCloseTo(1, 1);
+  expect(heard.hertz / hertz).toBeCloseTo(1, 2);
   expect(heard.peak).toBeGreaterThan(0.8);
   expect(Math.abs(heard.seconds - heard.durationMillis / 1000)).toBeLessThan(0.6);
 });

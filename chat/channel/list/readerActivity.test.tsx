@@ -50,7 +50,12 @@ async function answer() {
 const scroll = () => page.getByTestId('message-flat-list').element().dispatchEvent(new WheelEvent('wheel'));
 
 /** The runner's own click would first scroll the list to a message that still moves, and leave it there. */
-const press = () => flick([195, 400], [195, 400]);
+function press() {
+  const message = page.getByText(`Missed ${MISSED - 3}`, { exact: true }).element();
+  const { height, width, x, y } = message.getBoundingClientRect();
+  const middle = [x + width / 2, y + height / 2] as const;
+  return flick(middle, middle);
+}
 
 test.each<[string, () => unknown]>([
   ['types', () => textBox.fill('Here')],
