@@ -53,6 +53,8 @@ export default defineConfig({
           // After the others. It has a pool of its own, and two pools at once starve gestures and calls of their frames.
           sequence: { groupOrder: 1 },
           setupFiles: ['testing/browserSetup.ts'],
+          // Ten clicks in a real browser take seven times as long on a machine that is busy with something else.
+          testTimeout: 60_000,
           browser: {
             enabled: true,
             headless: true,
