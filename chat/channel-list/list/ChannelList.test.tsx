@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { ChannelPaginator, type ChatChannel } from '../../../clients/chat';
 import { addFamilyChats, directCid, FakeService, minutesAgo } from '../../../clients/chat/testing';
 import { drag } from '../../../testing/drag';
+import { zoomPage } from '../../../testing/resize';
 import { createDrawCounter, renderChannelList, setOnline } from '../../testing';
 import {
   CHANNEL_ROW_HEIGHT,
@@ -10,6 +11,8 @@ import {
   type ChannelPreviewViewProps,
 } from '../row/ChannelPreviewView';
 import type { ChannelListProps } from './ChannelList';
+
+type Redraw = Awaited<ReturnType<typeof renderChannelList>>['redraw'];
 
 const FAMILY = ['Family', 'Ben Berg', 'Grandma Rose', 'Summer trip'];
 
@@ -273,6 +276,23 @@ describe('among 500 chats', () => {
     await expect
       .poll(() => titles().slice(0, 14))
       .toEqual(Array.from({ length: 14 }, (_, at) => `Chat ${at}`));
+  });
+
+  it.each([
+    ['the page is zoomed', () => zoomPage()],
+    ['the app adds a prop', (redraw: Redraw) => redraw({ additionalFlatListProps: { bounces: true } })],
+  ])('stays where it is when %s', async (_, change) => {
+    const { redraw, titles } = await renderChannelList({ service: manyChats(500) });
+    await expect.poll(titles).toContain('Chat 0');
+    const offset = 12 * CHANNEL_ROW_HEIGHT;
+    scroller().scrollTop = offset;
+    await expect.poll(titles).toContain('Chat 20');
+    const before = scroller();
+
+    await change(redraw);
+    await expect.poll(scroller).not.toBe(before);
+    await letListSettle();
+    expect(scroller().scrollTop).toBe(offset);
   });
 
   it.each([

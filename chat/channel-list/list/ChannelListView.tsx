@@ -90,17 +90,19 @@ function useEndReached({
   });
 }
 
-function Rows(props: ViewProps) {
+interface RowsProps extends ViewProps {
+  List: typeof EvenList;
+  rowWindow: ReturnType<typeof useRowWindow>;
+}
+
+function PlacedRows({ List, rowWindow, ...props }: RowsProps) {
   const { loadingChannels, loadingNextPage } = props;
   const own = props.additionalFlatListProps ?? {};
   const styles = useStyles();
   const slots = useComponentsContext();
-  const rowWindow = useRowWindow(own);
   const keptPlace = useKeptPlace(props.channels?.length ?? 0, rowWindow, props.setFlatListRef);
   useKeptFocusOnce();
   const onEndReached = useEndReached(props);
-  const hasOwnProps = Object.keys(own).length > 0;
-  const List = rowWindow.getItemLayout && !hasOwnProps ? EvenList : FlatList;
   const { onRefresh = props.refreshList, progressViewOffset, refreshing = props.refreshing } = own;
 
   return (
@@ -142,6 +144,15 @@ function Rows(props: ViewProps) {
       }}
     />
   );
+}
+
+/** A zoomed page, or a prop that the app adds, can change the kind of list. The new one opens where the other was left. */
+function Rows(props: ViewProps) {
+  const own = props.additionalFlatListProps ?? {};
+  const rowWindow = useRowWindow(own);
+  const hasOwnProps = Object.keys(own).length > 0;
+  const List = rowWindow.getItemLayout && !hasOwnProps ? EvenList : FlatList;
+  return <PlacedRows key={`${List === FlatList}`} {...props} List={List} rowWindow={rowWindow} />;
 }
 
 export function ChannelListView(given: ChannelListViewProps) {
