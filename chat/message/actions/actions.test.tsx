@@ -121,6 +121,20 @@ test('"Edit Message" edits the message that was chosen, whatever its row shows b
   await expect.poll(() => setEditingState.mock.calls).toEqual([[chosen]]);
 });
 
+test('a reply and a reaction are for the message that was lifted, whatever its row shows by then', async () => {
+  const lifted = makeMessage({ id: 'lifted', text: 'Hello', ...BEN });
+  const [sendReaction, setQuotedMessage] = [vi.fn(async () => {}), vi.fn()];
+  const { redraw } = await renderMessage({ message: lifted, sendReaction, setQuotedMessage });
+  for (const choice of ['message-action-quotedReply', 'reaction-button-like']) {
+    redraw({ message: lifted });
+    await openMenu();
+    await page.getByTestId(choice).click();
+    redraw({ message: makeMessage({ id: 'next', ...BEN }) });
+    await expect.poll(() => page.getByTestId('message-overlay-backdrop').query()).toBeNull();
+  }
+  expect([setQuotedMessage.mock.calls, sendReaction.mock.calls]).toEqual([[[lifted]], [['like', 'lifted']]]);
+});
+
 /** A menu of the app's own choice, with the entries that the default one leaves out. */
 async function renderModeration(user: Message['user'] = people.ben) {
   const observers = { handleBan: vi.fn(), handleFlag: vi.fn(), handleMute: vi.fn() };

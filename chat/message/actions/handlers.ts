@@ -96,14 +96,9 @@ async function toggleReaction(scene: Scene, type: string) {
     await runAndReport(scene, 'react', () => (isGiven ? deleteReaction : sendReaction)(type, message.id));
 }
 
-/** By the answer a recycled row may show another message, which must not be deleted in place of the one meant. */
 function askAbout(now: () => Scene, ask: typeof askToDelete, work: (scene: Scene) => unknown) {
-  const asked = now();
-  if (!asked.message.id) return;
-  ask(asked.t, () => {
-    const latest = now();
-    return work(latest.message.id === asked.message.id ? latest : asked);
-  });
+  const { message, t } = now();
+  if (message.id) ask(t, () => work(now()));
 }
 
 export const createMessageActionHandlers = (now: () => Scene): MessageActionHandlers => ({
