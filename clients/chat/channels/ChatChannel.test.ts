@@ -194,6 +194,25 @@ describe('reading', () => {
     await eventually(snapshot).toEqual({ ...marked, unreadCount: 2 });
     expect(bens.countUnread()).toBe(2);
   });
+
+  test('a chat stays read when marking unread fails, and the reading is still told', async () => {
+    const { ben, annas, bens } = await family().pair();
+    const { id } = await say(annas, 'one');
+    await eventually(() => bens.countUnread()).toBe(1);
+    ben.line.goDown();
+    ben.client.messageDeliveryReporter.throttledMarkRead(bens);
+    await expect(bens.markUnread({ message_id: id })).rejects.toThrow();
+    expect(bens.countUnread()).toBe(0);
+    ben.line.isDown = false;
+    await eventually(() => annas.state.read[ben.id]?.last_read_message_id).toBe(id);
+
+    await say(annas, 'two');
+    await eventually(() => bens.countUnread()).toBe(1);
+    bens.markReadLocally();
+    ben.line.refuse('markUnread');
+    await expect(bens.markUnread({ message_id: id })).rejects.toThrow();
+    expect(bens.countUnread()).toBe(0);
+  });
 });
 
 describe('the list', () => {

@@ -165,8 +165,13 @@ export class ChatChannel {
   }
 
   async markUnread({ message_id }: { message_id: string }): Promise<void> {
-    await this.reads.marker.cancel();
-    await this.client.api.write('markUnread', { cid: this.requireCid(), message_id });
+    const undo = await this.reads.marker.cancel();
+    try {
+      await this.client.api.write('markUnread', { cid: this.requireCid(), message_id });
+    } catch (error) {
+      undo();
+      throw error;
+    }
     this.messagePaginator.unreadStateSnapshot.next(this.reads.unreadSnapshot());
   }
 

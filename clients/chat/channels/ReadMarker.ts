@@ -31,11 +31,21 @@ export class ReadMarker {
     void this.flush();
   }
 
-  /** Settles once no mark can overtake what the caller sends next. */
-  async cancel(): Promise<void> {
+  /** Settles once no mark can overtake what the caller sends next. The undo is for when that fails. */
+  async cancel(): Promise<() => void> {
+    const { due } = this;
+    const { counter } = this.options;
+    const { readUpTo } = counter;
     this.due = undefined;
     await this.request?.catch(() => {});
     this.assume(undefined);
+    return () => {
+      // Somebody may have read on meanwhile.
+      if (counter.readUpTo !== undefined) return;
+      this.due = due;
+      this.assume(readUpTo);
+      void this.flush();
+    };
   }
 
   /** Also makes up for a mark that found no network. */

@@ -3,10 +3,10 @@ import type { MessageRecord, ReadRecord } from '../../protocol';
 /** The own unread count of a channel or thread: the service's figure, and what has arrived since it was taken. */
 export class UnreadCounter {
   record?: ReadRecord;
+  /** How far the user has read on this phone, ahead of the service's knowledge. */
+  readUpTo?: number;
   /** Positions by message id. */
   private readonly arrivals = new Map<string, number>();
-  /** How far the user has read on this phone, ahead of the service's knowledge. */
-  private readUpTo?: number;
 
   /** Without what was read here and the service has not heard of. */
   get countOnService(): number {
