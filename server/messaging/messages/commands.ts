@@ -22,6 +22,9 @@ export function runCommand(
   if (!command) return undefined;
   const target = targetOf(service, name, content.mentioned_user_ids?.[0]);
   if (!target) throw new Refused(400, `Type /${command}, then @ and choose the person.`);
+  // The answer takes the message's place, and the rest of it would be gone.
+  if (content.poll_id || content.attachments?.some((one) => !one.og_scrape_url))
+    throw new Refused(400, `Send /${command} in a message of its own.`);
   const muted = command.toLowerCase() === 'mute';
   setRelation(service, userId, 'mute', target.id, muted);
   const { seq, time } = service.journal.next();

@@ -257,6 +257,8 @@ test('a command mutes for its sender, who alone hears of it', async () => {
   await say(ann, { text: '/unmute @B', mentioned_user_ids: [ben.id] });
   expect((await connect(server, ann)).welcome.relations.muted_ids).toEqual([]);
   await expect(say(ann, '/mute @Nobody')).rejects.toThrow('choose the person');
+  const photo = { type: 'image', image_url: 'https://pictures.example/1.jpg' };
+  await expect(say(ann, { text: '/mute @ben', attachments: [photo] })).rejects.toThrow('of its own');
   await say(ann, '/muted colours');
   expect(await texts(ben)).toEqual(['/muted colours']);
 });
