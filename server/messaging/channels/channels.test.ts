@@ -10,6 +10,19 @@ test('two people have one direct chat, whoever opens it and even at the same mom
   expect(channel.own_capabilities).not.toContain('update-channel');
 });
 
+test('a chat that is named by its people alone is that of exactly these, also once others were added to it', async () => {
+  const { server, ann, ben, cleo, startChat, watch } = await startFamily();
+  const dan = await server.admit('Dan');
+  const first = await startChat([ann, ben, cleo]);
+  await server.call(ann, 'addMembers', { cid: first, user_ids: [dan.id] });
+  const second = await startChat([ann, ben, cleo]);
+  expect((await watch(ann, second)).channel.members).toHaveLength(3);
+  expect(await startChat([cleo, ben, ann])).toBe(second);
+
+  await server.call(ann, 'removeMembers', { cid: second, user_ids: [ann.id] });
+  await expect(startChat([ann, ben, cleo])).resolves.not.toBe(second);
+});
+
 test('who left a direct chat is back when either opens it or writes, unless the other is blocked', async () => {
   const { server, ann, ben, startChat, watch, say, texts } = await startFamily();
   const cid = await startChat([ann, ben]);

@@ -42,7 +42,18 @@ const name = z.string().trim().max(200, 'That name is too long.').optional();
 const withUsers = inChannel.extend({ user_ids: ids.min(1) });
 const flag = z.boolean().optional();
 
-const distinctId = (userIds: string[]) => DISTINCT_PREFIX + hashOf([...userIds].sort().join());
+const distinctId = (userIds: string[], round = 0) =>
+  DISTINCT_PREFIX + hashOf([...userIds].sort().join() + (round ? `,${round}` : ''));
+
+/** Of the chat of exactly these people, or of a new one. A group whose members have changed is theirs no longer. */
+function findDistinctId(service: Service, userIds: string[]) {
+  for (let round = 0; ; round++) {
+    const id = distinctId(userIds, round);
+    const channel = findChannel(service, cidOf(id));
+    const members = channel && !channel.pair ? memberIds(service, channel.cid) : userIds;
+    if (members.length === userIds.length && members.every((each) => userIds.includes(each))) return id;
+  }
+}
 
 function snapshot(service: Service, cid: string, userId: string, shown: Extent): ChannelSnapshot {
   return {
@@ -73,12 +84,12 @@ async function open(service: Service, request: RequestOf<'watchChannel'>, userId
   const userIds = request.member_ids && [...new Set(request.member_ids)];
   if (userIds && !userIds.includes(userId))
     throw new Refused(403, 'You can only start a chat that you are in.');
-  const id = request.id ?? (userIds && distinctId(userIds));
+  const id = request.id ?? (userIds && findDistinctId(service, userIds));
   if (!id) throw new Refused(400, 'Choose the people for this chat.');
   const cid = cidOf(id);
   const isDistinct = id.startsWith(DISTINCT_PREFIX);
   // Or someone could take the place of two other people's direct chat. Checked first, not to tell whether it exists.
-  if (userIds && isDistinct && id !== distinctId(userIds))
+  if (userIds && isDistinct && request.id && id !== distinctId(userIds))
     throw new Refused(400, 'A chat cannot have that id.');
 
   const known = findChannel(service, cid);
