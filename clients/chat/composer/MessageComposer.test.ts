@@ -268,3 +268,12 @@ test('an edit that is too long is not saved, and stays as it is', async () => {
   expect(editor.textComposer.text).toBe('Lunch at one, or two');
   expect(service.callsOf('updateMessage')).toEqual([]);
 });
+
+test('of many edits the ones that were left longest ago are given up first', async () => {
+  const { client, composer } = await openComposer();
+  const { messageComposerCache: cache } = client;
+  for (let count = 0; count < 32; count++) cache.add(`edit ${count}`, composer);
+  cache.get('edit 0');
+  cache.add('one more', composer);
+  expect([cache.get('edit 0'), cache.get('edit 1')]).toEqual([composer, undefined]);
+});
