@@ -254,6 +254,21 @@ test('people who could not be loaded are not said to be nobody, and come with th
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
+test('whoever is removed from Vinto while they are ticked is no longer chosen', async () => {
+  const { client, service } = await connectClient();
+  render(<NewChat client={client} me={me} onBack={nothing} open={nothing} />, { client });
+  await tickTwo();
+  service.cut();
+  service.removeUser('ben');
+  service.restore();
+  await expect.element(page.getByRole('checkbox', { name: 'Ben' })).not.toBeInTheDocument();
+
+  await button('Start chat').click();
+  await expect
+    .poll(() => service.callsOf('watchChannel'))
+    .toContainEqual(expect.objectContaining({ member_ids: [ME.id, 'rose'] }));
+});
+
 test('the settings name whoever is blocked while they are open, and unblock them', async () => {
   const { client } = await connectClient();
   render(<Settings client={client} me={me} onBack={nothing} onSignOut={nothing} />, { client });

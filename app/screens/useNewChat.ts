@@ -13,7 +13,9 @@ const choiceOf = (tickedIds: string[], name: string) => ({ tickedIds, name, grou
 export function useNewChat(client: DravelChat, myId: string, open: (channel: ChatChannel) => void) {
   const { busy, error, act } = useAction();
   const others = useOtherPeople(client, myId);
-  const [{ tickedIds, name, groupId }, setChoice] = useState(() => choiceOf([], ''));
+  const [{ name, groupId, ...choice }, setChoice] = useState(() => choiceOf([], ''));
+  // Whoever has meanwhile been removed from Vinto has no row left in which to untick them.
+  const tickedIds = choice.tickedIds.filter((ticked) => others.people?.some(({ id }) => id === ticked));
   const openIfShown = useWhileShown(open);
   const isGroup = tickedIds.length > 1;
 
