@@ -1,8 +1,10 @@
 import { page, userEvent } from 'vitest/browser';
 import { connectClient, render } from '../chat/testing';
 import type { DravelChat } from '../clients/chat';
-import { ME } from '../clients/chat/testing';
+import { ME, picture } from '../clients/chat/testing';
 import { ChatArea } from './ChatArea';
+import { saved } from './circle/circle';
+import { takePress } from './push/pressedChat';
 import { useScreen } from './session/useScreen';
 import { button } from './testing/browser';
 
@@ -52,3 +54,22 @@ test('whoever comes back from a chat’s info page reads and types on where they
   await expect.element(page.getByTestId('auto-complete-text-input')).toHaveValue('Yes');
   expect(client.channel('messaging', cid.split(':')[1]!).countUnread()).toBe(1);
 });
+
+test.each(['Lake', 'Picnic'])(
+  'from under a picture of Picnic, a pressed notification leads to %s',
+  async (pressed) => {
+    const { client, service } = await connectClient();
+    const picnic = service.addChat({ with: ['ben', 'rose'], name: 'Picnic' });
+    const lake = service.addChat({ with: ['ben', 'max'], name: 'Lake' });
+    service.say(picnic, 'ben', { attachments: [{ type: 'image', image_url: picture() }] });
+    render(<Area client={client} />);
+    await page.getByText('Picnic', { exact: true }).click();
+    await page.getByRole('button', { name: 'Picture' }).click();
+    await expect.element(page.getByTestId('image-gallery')).toBeVisible();
+
+    vi.spyOn(saved, 'me').mockResolvedValue(me);
+    await takePress(pressed === 'Picnic' ? picnic : lake);
+    await expect.element(page.getByTestId('image-gallery')).not.toBeInTheDocument();
+    await expect.element(button(`${pressed}. Details`)).toBeVisible();
+  },
+);

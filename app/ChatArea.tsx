@@ -1,7 +1,7 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { StyleSheet, useColorScheme, View } from 'react-native';
 import type { DravelVideoClient } from '../call';
-import { Chat, OverlayProvider } from '../chat';
+import { Chat, OverlayProvider, useOverlayContext } from '../chat';
 import type { ChatChannel, DravelChat } from '../clients/chat';
 import type { MeRecord } from '../clients/protocol';
 import { chatStyleFor } from './chatStyle';
@@ -64,6 +64,11 @@ function CurrentScreen({
   onSignOut,
 }: ChatAreaProps) {
   const open = useCallback((channel: ChatChannel) => setScreen({ at: 'chat', channel }), [setScreen]);
+  const { setOverlay } = useOverlayContext();
+  // A pressed notification opens its chat also while a picture fills the screen.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of screen closes it
+  useEffect(() => setOverlay('none'), [screen, setOverlay]);
+
   switch (screen.at) {
     case 'chat':
     case 'info': {
