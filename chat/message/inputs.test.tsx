@@ -1,9 +1,10 @@
 import { page } from 'vitest/browser';
 import { FAMILY_CID, makeMessage } from '../../clients/chat/testing';
 import { MessageList } from '../channel/list/MessageList';
+import type { MessageListProps } from '../channel/list/types';
 import { Channel, type ChannelProps } from '../channel/screen/Channel';
 import { type MessageContextValue, useMessageContext } from '../root/contexts/MessageContext';
-import { createDrawCounter, openChannel, render, renderMessage } from '../testing';
+import { createDrawCounter, openChannel, render, renderInChannel, renderMessage } from '../testing';
 import { MessageContent } from './content/MessageContent';
 import { MessageReminderHeader } from './header/MessageReminderHeader';
 import { SentToChannelHeader } from './header/SentToChannelHeader';
@@ -80,6 +81,14 @@ test('an app that gives no menu and no rules gets those of the kit', async () =>
   const props = { markdownRules: null, messageActions: null } as unknown as ChannelProps;
   await renderMessage({ message: makeMessage({ text: '*Hello*' }) }, { props });
   await page.getByText('Hello').click({ button: 'right' });
+  await expect.element(page.getByRole('menuitem', { name: 'Copy Message' })).toBeVisible();
+});
+
+test('an app that gives no reactions, rights, grouping or older end leaves the chat whole', async () => {
+  const nothing = { getMessageGroupStyle: null, overrideOwnCapabilities: null, supportedReactions: null };
+  const list = { FooterComponent: null } as unknown as MessageListProps;
+  await renderInChannel(<MessageList {...list} />, { props: nothing as unknown as ChannelProps });
+  await page.getByText('I finish at four').click({ button: 'right' });
   await expect.element(page.getByRole('menuitem', { name: 'Copy Message' })).toBeVisible();
 });
 

@@ -36,13 +36,8 @@ export function Rows({
   settings,
   ...handlers
 }: RowsProps) {
-  const {
-    animateLayout = true,
-    FooterComponent = olderEndOf(settings),
-    HeaderComponent,
-    inverted = true,
-    isLiveStreaming = false,
-  } = settings;
+  const { animateLayout = true, HeaderComponent, inverted = true, isLiveStreaming = false } = settings;
+  const FooterComponent = settings.FooterComponent ?? olderEndOf(settings);
   const { contentContainerStyle, style, ...given } = settings.additionalFlatListProps ?? {};
   const { accessibilityActions, onAccessibilityAction, onContentSizeChange, onLayout } = handlers;
   const styles = useScrollerStyles();

@@ -8,15 +8,12 @@ interface Params extends Omit<GroupStyleParams, 'nextMessageDateSeparatorDate'> 
 }
 
 /** The list keeps its identity while it says the same, so a new neighbour alone redraws no message. */
-export function useMessageGroupStyles({
-  getMessageGroupStyle = getGroupStyle,
-  noGroupByUser,
-  ...params
-}: Params) {
+export function useMessageGroupStyles({ getMessageGroupStyle, noGroupByUser, ...params }: Params) {
   const nextMessageDateSeparatorDate = getDateSeparatorValue({
     message: params.nextMessage,
     previousMessage: params.message,
   });
-  const names = noGroupByUser ? '' : getMessageGroupStyle({ ...params, nextMessageDateSeparatorDate }).join();
+  const getStyle = getMessageGroupStyle ?? getGroupStyle;
+  const names = noGroupByUser ? '' : getStyle({ ...params, nextMessageDateSeparatorDate }).join();
   return useMemo(() => (names ? (names.split(',') as MessageGroupStyle[]) : []), [names]);
 }

@@ -79,13 +79,13 @@ const selectCapabilities = ({ ownCapabilities = [] }: ChannelState) => ownCapabi
 
 export function useCreateOwnCapabilitiesContext({
   channel,
-  overrideCapabilities = {},
+  overrideCapabilities,
 }: {
   channel: ChatChannel;
   overrideCapabilities?: Partial<OwnCapabilitiesContextValue>;
 }): OwnCapabilitiesContextValue {
   const joined = useStateStore(channel.state, selectCapabilities);
-  const overrides = useSteadyRecord(overrideCapabilities);
+  const overrides = useSteadyRecord(overrideCapabilities ?? {});
 
   return useMemo(() => {
     const granted = joined.split(',');

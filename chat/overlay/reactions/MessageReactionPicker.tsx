@@ -29,7 +29,7 @@ export function MessageReactionPickerList({ onSelectReaction }: ChoiceProps) {
   return (
     <ScrollView contentContainerStyle={styles.row} horizontal showsHorizontalScrollIndicator={false}>
       {supportedReactions
-        .filter(({ isMain }) => isMain)
+        ?.filter(({ isMain }) => isMain)
         .map(({ Icon, type }) => (
           <ReactionButton
             Icon={Icon}
