@@ -7,6 +7,7 @@ import { usePlayback } from '../../root/audio/useAudioPlayer';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
+import { useAtTheEnd } from '../../root/useAtTheEnd';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { ProgressControl } from '../../ui/playback/ProgressControl';
@@ -110,6 +111,8 @@ export function AudioAttachment(props: AudioAttachmentProps) {
 
 AudioAttachment.displayName = 'AudioAttachment{messageComposer{audioAttachment}}';
 
+const stop = (player: AudioPlayer) => void player.stop();
+
 /** An app's `Sound` handler may play through a view of its own, which then reports to the player. */
 function SoundView({
   isVoice,
@@ -118,6 +121,8 @@ function SoundView({
 }: SoundPlayerProps & { isVoice: boolean; player: AudioPlayer }) {
   const Player = NativeHandlers.Sound?.Player;
   const bind = useCallback((playerRef: SoundReturnType | null) => player.initPlayer({ playerRef }), [player]);
+  // The sound goes with its view. Left playing, it would begin anew by itself when the row is scrolled back to.
+  useAtTheEnd(Player ? player : undefined, stop);
   if (!Player) return null;
 
   const follow = ({ currentTime }: { currentTime: number }) => {

@@ -335,7 +335,7 @@ test('an indicator that is not due leaves the time, the bar and the speed in the
   await expect.element(bar).toBeVisible();
 });
 
-test("an app's own player view follows the card, and the card follows it", async () => {
+test("an app's own player view follows the card, the card follows it, and neither plays on alone", async () => {
   const setPositionAsync = vi.fn(async () => {});
   let view = {} as SoundPlayerProps;
   function Player(props: SoundPlayerProps) {
@@ -344,7 +344,7 @@ test("an app's own player view follows the card, and the card follows it", async
     return null;
   }
   replaceHandlers({ Sound: { initializeSound: null, Player } });
-  await renderInChannel(<AudioAttachment item={SONG} />);
+  const { rerender } = await renderInChannel(<AudioAttachment item={SONG} />);
   await play();
   expect(view).toMatchObject({ paused: false, rate: 1, uri: SONG.asset_url });
   view.onLoad?.({ duration: 30 });
@@ -353,4 +353,13 @@ test("an app's own player view follows the card, and the card follows it", async
   view.onEnd?.();
   await expect.poll(() => view.paused).toBe(true);
   expect(setPositionAsync).toHaveBeenCalledWith(0);
+
+  await play();
+  view.onProgress?.({ currentTime: 10 });
+  await expect.element(time).toHaveTextContent('00:20');
+  rerender(null);
+  await expect.element(time).not.toBeInTheDocument();
+  rerender(<AudioAttachment item={SONG} />);
+  await expect.element(time).toHaveTextContent('00:30');
+  expect(view.paused).toBe(true);
 });
