@@ -1,4 +1,4 @@
-import { type PropsWithChildren, useRef } from 'react';
+import { type PropsWithChildren, useCallback, useRef } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { transitions } from '../root/animations/transitions';
@@ -45,6 +45,8 @@ export function MessageInputHeaderView() {
   const { AttachmentUploadPreviewList, Reply } = useComponentsContext();
   const { editing, messageComposer } = useMessageComposerContext();
   const { clearEditingState, setQuotedMessage } = useMessageComposerAPIContext();
+  // An app's own `Reply` may hand on its press, which would be quoted in place of the message.
+  const dropQuote = useCallback(() => setQuotedMessage(), [setQuotedMessage]);
   const { quotedMessage } = useStateStore(messageComposer.state, messageComposerStateStoreSelector);
   const hasAttachments = useHasAttachments();
   const hasLinkPreviews = useHasLinkPreviews();
@@ -61,7 +63,7 @@ export function MessageInputHeaderView() {
       )}
       {quotedMessage && !editing && (
         <Animated.View {...FADING}>
-          <Reply mode="reply" onDismiss={setQuotedMessage} quotedMessage={quotedMessage} />
+          <Reply mode="reply" onDismiss={dropQuote} quotedMessage={quotedMessage} />
         </Animated.View>
       )}
       <AttachmentUploadPreviewList />

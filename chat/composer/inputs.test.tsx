@@ -1,7 +1,9 @@
 import { createRef } from 'react';
+import { Pressable, Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { Command } from '../../clients/chat';
+import { makeMessage } from '../../clients/chat/testing';
 import {
   type InputBox,
   type MessageInputContextValue,
@@ -13,6 +15,7 @@ import { InputButtons } from './buttons/InputButtons';
 import { OutputButtons } from './buttons/OutputButtons';
 import { AutoCompleteInput } from './input/AutoCompleteInput';
 import { MessageComposer } from './MessageComposer';
+import type { ReplyProps } from './reply/Reply';
 import { CommandSuggestionItem } from './suggestions/CommandSuggestionItem';
 import { box } from './testing/renderComposer';
 
@@ -91,4 +94,18 @@ test('a command without a name has an empty row and chip, and can be dropped', a
   textComposer.setCommand(nameless);
   await page.getByTestId('clear-command-button').click();
   expect(textComposer.state.getLatestValue().command).toBeFalsy();
+});
+
+test("an app's own quote is dropped by a press that goes straight to its handler", async () => {
+  const components = {
+    Reply: ({ onDismiss }: ReplyProps) => (
+      <Pressable onPress={onDismiss} role="button">
+        <Text>Drop</Text>
+      </Pressable>
+    ),
+  };
+  const { channel } = await renderInChannel(<MessageComposer />, { components });
+  channel.messageComposer.setQuotedMessage(makeMessage());
+  await page.getByText('Drop').click();
+  expect(channel.messageComposer.quotedMessage).toBeUndefined();
 });
