@@ -9,7 +9,7 @@ import {
   type MessageInputContextValue,
   useMessageInputContext,
 } from '../root/contexts/MessageInputContext';
-import { renderInChannel } from '../testing';
+import { givePhone, renderInChannel } from '../testing';
 import { AttachButton } from './buttons/AttachButton';
 import { InputButtons } from './buttons/InputButtons';
 import { OutputButtons } from './buttons/OutputButtons';
@@ -108,4 +108,16 @@ test("an app's own quote is dropped by a press that goes straight to its handler
   channel.messageComposer.setQuotedMessage(makeMessage());
   await page.getByText('Drop').click();
   expect(channel.messageComposer.quotedMessage).toBeUndefined();
+});
+
+test('a screen with the camera alone opens no other picker', async () => {
+  const pickDocument = vi.fn(async () => ({ cancelled: true as const }));
+  const takePhoto = vi.fn(async () => ({ cancelled: true as const }));
+  givePhone({ pickDocument, takePhoto });
+  await renderInChannel(<MessageComposer />, {
+    props: { hasFilePicker: false, hasImagePicker: false, shouldRenderAttachmentPicker: false },
+  });
+  await attach.click();
+  await expect.poll(() => takePhoto.mock.calls.length + pickDocument.mock.calls.length).toBe(1);
+  expect(takePhoto).toHaveBeenCalledOnce();
 });

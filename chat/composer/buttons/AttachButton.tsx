@@ -1,6 +1,9 @@
 import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useAttachmentPickerContext } from '../../root/contexts/AttachmentPickerContext';
-import { useMessageInputContext } from '../../root/contexts/MessageInputContext';
+import {
+  type MessageInputContextValue,
+  useMessageInputContext,
+} from '../../root/contexts/MessageInputContext';
 import { withInputs } from '../../root/contexts/withInputs';
 import { useAttachmentPickerState } from '../../root/state-hooks/useAttachmentPickerState';
 import { useTheme } from '../../theme/ThemeContext';
@@ -15,13 +18,17 @@ export interface AttachButtonProps {
   toggleAttachmentPicker?: () => void;
 }
 
+function openPhonePicker(input: MessageInputContextValue) {
+  if (input.hasImagePicker) return input.pickAndUploadImageFromNativePicker();
+  return input.hasFilePicker ? input.pickFile() : input.takeAndUploadImage('image');
+}
+
 /** Opens and closes the screen's picker sheet. A screen without one goes straight to the phone's own picker. */
 function useTogglePicker(isOpen: boolean) {
   const input = useMessageInputContext();
   const { bottomSheetRef } = useAttachmentPickerContext();
-  const openPhonePicker = input.hasImagePicker ? input.pickAndUploadImageFromNativePicker : input.pickFile;
   return () => {
-    if (!bottomSheetRef.current) void openPhonePicker();
+    if (!bottomSheetRef.current) void openPhonePicker(input);
     else if (!isOpen) input.openAttachmentPicker();
     else if (input.focusInputOnPickerClose) input.inputBoxRef.current?.focus();
     else input.closeAttachmentPicker();
