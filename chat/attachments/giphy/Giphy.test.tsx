@@ -39,15 +39,15 @@ test("a press is the message's", async () => {
   await expect.poll(() => onPressMessage.mock.lastCall?.[0].emitter).toBe('giphy');
 });
 
-test('an action goes to the service, unless it has no name', async () => {
+test('an action goes to the service once, also at a double tap, unless it has no name', async () => {
   const actions = [
     { name: '', text: 'Shuffle', value: 'shuffle' },
     { name: 'choice', text: 'Send', value: 'send' },
   ];
   const { channel } = await show({ ...sized(200, 150), actions });
-  const sendAction = vi.spyOn(channel, 'sendAction').mockResolvedValue({});
+  const sendAction = vi.spyOn(channel, 'sendAction').mockReturnValue(new Promise(() => {}));
   await expect.element(page.getByTestId('giphy-action-attachment')).toHaveTextContent('Only visible to you');
   await page.getByTestId('shuffle-action-button').click();
-  await page.getByTestId('send-action-button').click();
+  await page.getByTestId('send-action-button').dblClick();
   expect(sendAction.mock.calls).toEqual([[expect.any(String), { choice: 'send' }]]);
 });

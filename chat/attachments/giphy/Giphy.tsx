@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Text, View } from 'react-native';
 import type { MessageAttachment } from '../../../clients/chat';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
@@ -26,6 +27,16 @@ function ActionCard({ attachment, giphyVersion, handleAction }: GiphyProps) {
   const { t } = useTranslationContext();
   const { icons } = useComponentsContext();
   const { chatTextOutgoing } = useTheme().theme.semantics;
+  const isActing = useRef(false);
+
+  async function act(name: string, value: string) {
+    // The second half of a double tap would send the picture twice.
+    if (!name || !value || isActing.current) return;
+    isActing.current = true;
+    await handleAction?.(name, value).catch(console.warn);
+    isActing.current = false;
+  }
+
   return (
     <View style={[styles.asking, styles.frame]} testID="giphy-action-attachment">
       <View style={styles.header}>
@@ -40,7 +51,7 @@ function ActionCard({ attachment, giphyVersion, handleAction }: GiphyProps) {
           <Button
             key={`${name}:${value}`}
             label={text}
-            onPress={() => name && value && handleAction?.(name, value).catch(console.warn)}
+            onPress={() => act(name, value)}
             size="sm"
             style={styles.action}
             testID={`${value}-action-button`}
