@@ -1,17 +1,14 @@
-import { type ReactNode, useCallback } from 'react';
+import type { ReactNode } from 'react';
 import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { isVoiceRecordingAttachment, type Message, type MessageAttachment } from '../../../clients/chat';
 import { useLabelForTools } from '../../root/accessibility/useLabelForTools';
-import type { AudioPlayer } from '../../root/audio/AudioPlayer';
 import { usePlayback } from '../../root/audio/useAudioPlayer';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
-import type { SoundPlayerProps, SoundReturnType } from '../../root/native/mediaTypes';
-import { NativeHandlers } from '../../root/native/NativeHandlers';
-import { useAtTheEnd } from '../../root/useAtTheEnd';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { ProgressControl } from '../../ui/playback/ProgressControl';
 import { PlayPauseButton, SpeedSettingsButton } from '../../ui/playback/playbackButtons';
+import { SoundView } from '../../ui/playback/SoundView';
 import { formatPlaybackTime, StableDurationLabel } from '../../ui/playback/StableDurationLabel';
 import { WaveProgressBar } from '../../ui/playback/WaveProgressBar';
 import { finePrint } from '../../ui/textStyles';
@@ -110,38 +107,6 @@ export function AudioAttachment(props: AudioAttachmentProps) {
 }
 
 AudioAttachment.displayName = 'AudioAttachment{messageComposer{audioAttachment}}';
-
-const stop = (player: AudioPlayer) => void player.stop();
-
-/** An app's `Sound` handler may play through a view of its own, which then reports to the player. */
-function SoundView({
-  isVoice,
-  player,
-  ...view
-}: SoundPlayerProps & { isVoice: boolean; player: AudioPlayer }) {
-  const Player = NativeHandlers.Sound?.Player;
-  const bind = useCallback((playerRef: SoundReturnType | null) => player.initPlayer({ playerRef }), [player]);
-  // The sound goes with its view. Left playing, it would begin anew by itself when the row is scrolled back to.
-  useAtTheEnd(Player ? player : undefined, stop);
-  if (!Player) return null;
-
-  const follow = ({ currentTime }: { currentTime: number }) => {
-    player.position = currentTime * 1000;
-  };
-  return (
-    <Player
-      {...view}
-      onEnd={() => player.stop()}
-      onLoad={({ duration }) => {
-        if (!isVoice) player.duration = duration * 1000;
-      }}
-      onProgress={follow}
-      onSeek={follow}
-      soundRef={bind}
-      testID="sound-player"
-    />
-  );
-}
 
 const useStyles = createStyles(({ audioAttachment: slot, messageComposer, semantics }) => ({
   card: {

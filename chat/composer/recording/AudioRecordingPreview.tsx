@@ -5,6 +5,7 @@ import { useComponentsContext } from '../../root/components/ComponentsContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
+import { SoundView } from '../../ui/playback/SoundView';
 import { formatPlaybackTime, StableDurationLabel } from '../../ui/playback/StableDurationLabel';
 import { WaveProgressBar } from '../../ui/playback/WaveProgressBar';
 import { type AudioRecorderState, addressOf } from './AudioRecorderManager';
@@ -30,16 +31,16 @@ export function AudioRecordingPreview() {
   const { Pause, Play } = useComponentsContext().icons;
   const label = useA11yLabel('messageInput.audioRecorder.playPause.accessibilityLabel');
   const recorded = useRecorderState(selectState);
+  const uri = addressOf(recorded.recording);
   const player = useAudioPlayer({
     duration: recorded.duration / 1000,
     mimeType: formatOf(recorded.recording).mimeType,
     previewVoiceRecording: false,
     type: 'voiceRecording',
-    uri: addressOf(recorded.recording),
+    uri,
   });
-  const { duration, isPlaying, onEndDrag, onStartDrag, position, progress } = usePlayback(player, {
-    temporary: true,
-  });
+  const { currentPlaybackRate, duration, isPlaying, onEndDrag, onStartDrag, position, progress } =
+    usePlayback(player, { temporary: true });
   const icon = { ...ICON_SIZE, fill: semantics.textPrimary };
 
   return (
@@ -62,6 +63,9 @@ export function AudioRecordingPreview() {
           waveformData={recorded.waveformData}
         />
       </View>
+      {player && uri && (
+        <SoundView isVoice paused={!isPlaying} player={player} rate={currentPlaybackRate} uri={uri} />
+      )}
     </View>
   );
 }

@@ -8,9 +8,10 @@ import {
   type MessageInputContextValue,
   useMessageInputContext,
 } from '../../root/contexts/MessageInputContext';
+import type { SoundPlayerProps } from '../../root/native/mediaTypes';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
 import { openChannel, render } from '../../testing';
-import { fakeMicrophone, fakeSpeaker } from '../../testing/fakeSound';
+import { fakeMicrophone, fakeSpeaker, replaceHandlers } from '../../testing/fakeSound';
 import { MessageComposer } from '../MessageComposer';
 import { box, renderComposer } from '../testing/renderComposer';
 
@@ -98,6 +99,18 @@ test('sent on completion, a long recording travels with its length and a hundred
     ]);
   expect(service.uploads).toMatchObject([{ file: { uri: 'file:///recording.aac' } }]);
   expect(composer.attachmentManager.attachments).toEqual([]);
+});
+
+test("an app's own player view plays a stopped recording too", async () => {
+  const { lock } = await setUp();
+  const Player = vi.fn((_: SoundPlayerProps) => null);
+  replaceHandlers({ Sound: { initializeSound: null, Player } });
+  await lock();
+  await control('Stop recording').click();
+  await control('Play or pause').click();
+  await expect
+    .poll(() => Player.mock.lastCall?.[0])
+    .toMatchObject({ paused: false, uri: 'file:///recording.aac' });
 });
 
 test('a locked recording is stopped, heard and deleted', async () => {
