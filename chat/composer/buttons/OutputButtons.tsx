@@ -73,8 +73,10 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
   const hasText = useCompositionFlag(({ textComposer }) => Boolean(textComposer.text));
   const isSendable = useMessageComposerHasSendableData();
   const stopAnswer = useStopAnswer(props.channel);
-  // A second tap on Save or Stop must not send what is half written.
+  const offersMicrophone = audioRecordingEnabled && isAudioRecorderAvailable() && !hasText && !hasAttachments;
+  // A second tap on Save or Stop must not send what is half written, nor one on Send ask for a recording.
   useRenewal(Boolean(editing ?? stopAnswer));
+  useRenewal(Boolean(offersMicrophone));
 
   if (stopAnswer && StopMessageStreamingButton) return <StopMessageStreamingButton onPress={stopAnswer} />;
   if (editing || command) {
@@ -91,7 +93,7 @@ export function OutputButtonsWithContext(props: OutputButtonsProps) {
       </Zooming>
     );
   }
-  if (audioRecordingEnabled && isAudioRecorderAvailable() && !hasText && !hasAttachments) {
+  if (offersMicrophone) {
     return (
       <Zooming key="audio-recording-button" style={slots.audioRecordingButtonContainer}>
         <StartAudioRecordingButton

@@ -1,6 +1,6 @@
 import { type Ref, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { TextInput, TextInputSelectionChangeEvent } from 'react-native';
-import { textBox } from '../../../platform';
+import { aim, textBox } from '../../../platform';
 import { useMessageComposer } from '../../root/contexts/MessageComposerContext';
 import { type InputBox, useMessageInputContext } from '../../root/contexts/MessageInputContext';
 import { noteReaderActivity } from '../../root/readerActivity';
@@ -67,6 +67,8 @@ export function useTextBox(needsValue: boolean, handle?: Ref<InputBox>) {
   const binding = {
     onChangeText(text: string) {
       noteReaderActivity(paginator);
+      // Whoever has typed since the last tap means the next one, however soon it comes.
+      aim.forget();
       show(text);
       reporter.noteText(text, textBox.selectionOf(input.current));
     },

@@ -2,6 +2,7 @@ import { commands, page, userEvent } from 'vitest/browser';
 import { directCid, FakeService, ME, makeLocalAttachment, makeMessage } from '../../../clients/chat/testing';
 import { flick } from '../../../testing/drag';
 import { painted } from '../../../testing/painted';
+import { slowHand } from '../../../testing/slowHand';
 import { Channel } from '../../channel/screen/Channel';
 import { interruptAudio } from '../../root/audio/interruptAudio';
 import {
@@ -63,6 +64,18 @@ test('a tap only tells how to record', async () => {
   await mic.click();
   await expect.poll(notices).toEqual(['Hold to record. Release to save.']);
   expect(microphone.isOn()).toBe(false);
+});
+
+test('the second half of a double tap on Send is no tap on the microphone, and after a letter Send counts at once', async () => {
+  const { notices, sentTexts } = await setUp({ asyncMessagesMinimumPressDuration: 60_000 });
+  const tap = slowHand();
+  await box.fill('a');
+  await control('Send').click();
+  const place = await tap(mic, 250);
+  await box.fill('b');
+  // A button that still zooms in can be missed. To the hand, no time passes between the tries.
+  await expect.poll(() => tap(place).then(sentTexts)).toEqual(['a', 'b']);
+  expect(notices()).toEqual([]);
 });
 
 test.each([

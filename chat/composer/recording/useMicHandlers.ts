@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { openAppSettings } from '../../../platform';
+import { aim, openAppSettings } from '../../../platform';
 import { useActiveAudioPlayer } from '../../root/audio/AudioPlayerContext';
 import { NOTICE_DURATION_MS } from '../../root/constants';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
@@ -63,6 +63,7 @@ export function useMicHandlers(inputs: AudioRecordingButtonInputs) {
   }
 
   function onPressHandler() {
+    if (!aim.isTrue) return;
     inputs.handlePress?.();
     if (recording) return;
     NativeHandlers.triggerHaptic?.('notificationError');
