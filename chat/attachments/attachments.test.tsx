@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import type { MessageAttachment } from '../../clients/chat';
 import { makeAttachment, makeMessage } from '../../clients/chat/testing';
 import { drag } from '../../testing/drag';
+import { slowHand } from '../../testing/slowHand';
 import { renderInChannel, renderMessage } from '../testing';
 import { replaceHandlers } from '../testing/fakeSound';
 import { Attachment } from './Attachment';
@@ -56,6 +57,20 @@ test.each([
   await expect.element(page.getByTestId(testId)).toHaveTextContent(text);
   await page.getByTestId(testId).click();
   await expect.poll(() => open.mock.calls.map(([url]) => url)).toEqual([address]);
+});
+
+test.each(['finger', 'mouse'])('a double tap of a %s opens a file once', async (pointer) => {
+  const open = watchOpening();
+  await show([file()]);
+  const card = page.getByTestId('file-attachment');
+  if (pointer === 'mouse') await card.dblClick();
+  else {
+    const tap = slowHand();
+    await tap(await tap(card), 300);
+  }
+  await expect.poll(() => open.mock.calls).toHaveLength(1);
+  await card.click();
+  await expect.poll(() => open.mock.calls).toHaveLength(2);
 });
 
 test.each([
