@@ -19,5 +19,10 @@ const importFaults = files
     return fault ? [`${found.file} imports '${found.specifier}': ${fault}`] : [];
   });
 
-for (const fault of importFaults) console.error(fault);
-process.exitCode = importFaults.length > 0 ? 1 : 0;
+const nameFaults = files
+  .filter((file) => files.includes(`${file}x`))
+  .map((file) => `${file}x needs another name: the type check passes over it in favour of ${file}`);
+
+const faults = [...importFaults, ...nameFaults];
+for (const fault of faults) console.error(fault);
+process.exitCode = faults.length > 0 ? 1 : 0;

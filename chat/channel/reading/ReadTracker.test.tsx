@@ -96,7 +96,10 @@ test('the own mark follows each own message, whose row stood there before the se
   const { channel } = await renderInChannel(<MessageList />, { cid, service });
   await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
   const letGo = service.hold('sendMessage');
-  channel.messageComposer.textComposer.setText('My own words');
+  channel.messageComposer.textComposer.handleChange({
+    selection: { end: 0, start: 0 },
+    text: 'My own words',
+  });
   void channel.messageComposer.send();
   await expect.element(page.getByText('My own words')).toBeInViewport();
   await painted();
