@@ -108,6 +108,30 @@ test('the own mark follows each own message, whose row stood there before the se
   await expect.poll(() => channel.messagePaginator.getItem(readUpTo() ?? '')?.text).toBe('My own words');
 });
 
+test.each<[string, (service: FakeService, cid: string) => unknown]>([
+  [
+    'with the button',
+    async () => {
+      await scrollUp();
+      await goToNewest();
+    },
+  ],
+  ['on another phone', (service, cid) => service.read(cid, 'anna')],
+])(
+  'what comes after a message that was marked unread, and read again %s, is read as ever',
+  async (_, read) => {
+    const { cid, history, service } = makeChat();
+    const { channel } = await renderInChannel(<MessageList />, { cid, service });
+    await channel.markUnread({ message_id: history.at(-1)!.id });
+    expect(channel.countUnread()).toBe(1);
+    await read(service, cid);
+    await expect.poll(() => channel.countUnread()).toBe(0);
+    service.say(cid, 'ben', 'And now?');
+    await expect.element(page.getByText('And now?')).toBeInViewport();
+    await expect.poll(() => channel.countUnread()).toBe(0);
+  },
+);
+
 type OfScreenOrTracker = 'arrived' | 'opened' | 'presence' | 'reconnected';
 
 test('of two lists over one chat, the one that shows what comes marks it in its own way', async () => {

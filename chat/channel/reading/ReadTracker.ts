@@ -123,13 +123,18 @@ export class ReadTracker {
   private look(): Known {
     const conversation = this.thread ?? this.channel;
     const { messagePaginator } = conversation;
-    const { firstUnreadMessageId, unreadCount } = messagePaginator.unreadStateSnapshot.getLatestValue();
+    const {
+      firstUnreadMessageId,
+      lastReadAt = 0,
+      unreadCount,
+    } = messagePaginator.unreadStateSnapshot.getLatestValue();
     return {
       // Rows come and go on screen all the time, and finding it can take a walk through the history.
       get firstUnread() {
         return messagePaginator.getFirstUnread();
       },
-      isKeptUnread: Boolean(firstUnreadMessageId),
+      // The snapshot keeps the mark for the separator also after they were read, here or on another phone.
+      isKeptUnread: Boolean(firstUnreadMessageId) && this.channel.reads.readUntil <= lastReadAt,
       isReaderThere: readerPresence.isThere(),
       now: Date.now(),
       screen: this.screen,

@@ -31,7 +31,7 @@ export type Report =
 export interface Known {
   /** Where the unread messages begin, if that place is loaded. */
   firstUnread?: Message;
-  /** Messages that the user marked unread stay so until the chat is opened again. */
+  /** Messages that the user marked unread stay so until they open the chat again, or ask to have it read. */
   isKeptUnread: boolean;
   isReaderThere: boolean;
   now: number;
