@@ -224,6 +224,22 @@ test.each(['At seven', undefined])(
   },
 );
 
+test('a message that is deleted while it waits is not sent after a restart, though the disk is full by then', async () => {
+  const { anna, annas, bens } = await pair();
+  anna.line.goDown();
+  const localMessage = compose(annas, 'Not for you');
+  queued(annas.messageOperations.send({ localMessage }));
+  queued(say(annas, 'See you'));
+  await eventually(() => shelf.entries.size).toBe(2);
+  anna.storage.put = () => Promise.reject(new Error('The disk is full.'));
+  queued(annas.messageOperations.delete({ localMessage }));
+  await anna.end();
+
+  await openWindow(anna.person);
+  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => textsOf(bens)).toEqual(['See you']);
+});
+
 /** A photo with its words, which waits for the network. */
 async function waitingPhoto() {
   const { anna, annas, bens } = await pair();

@@ -114,7 +114,12 @@ export class OutgoingTasks implements TaskStore {
   }
 
   replace(id: number, task: PendingTask): Promise<unknown> {
-    return this.safely(() => this.put(task, id));
+    return this.safely(() =>
+      this.put(task, id).catch(async () => {
+        // Without room for the deletion, what was taken back must not go out after a restart.
+        if (task.type === 'delete-message') await this.forget(id);
+      }),
+    );
   }
 
   remove(id: number): Promise<unknown> {
