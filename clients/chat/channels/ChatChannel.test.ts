@@ -1,3 +1,4 @@
+import { RequestError } from '../../shared';
 import { createGroup, eventually, listOf, open, say, textsOf, withRealFamily } from '../testing/realFamily';
 import { ChannelPaginator } from './ChannelPaginator';
 
@@ -163,6 +164,18 @@ describe('reading', () => {
     ben.line.isDown = false;
     await eventually(() => annas.state.read[ben.id]?.last_read_message_id).toBe(seen.id);
     await eventually(() => bens.countUnread()).toBe(1);
+  });
+
+  test('a reading that meets a restarting server is told once more', async () => {
+    const { ben, annas, bens } = await family().pair();
+    const { id } = await say(annas, 'seen');
+    await eventually(() => bens.countUnread()).toBe(1);
+    let tries = 0;
+    ben.line.meddle = (send, name) =>
+      name === 'markRead' && tries++ === 0 ? Promise.reject(new RequestError('Bad gateway', 502)) : send();
+    ben.client.messageDeliveryReporter.throttledMarkRead(bens);
+    await eventually(() => annas.state.read[ben.id]?.last_read_message_id).toBe(id);
+    expect(bens.countUnread()).toBe(0);
   });
 
   test('a chat that is read on this phone only counts what has come since, also while away', async () => {

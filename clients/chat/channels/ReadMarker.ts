@@ -1,6 +1,6 @@
-import { isNetworkError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import type { Placed } from '../messages/Timeline';
+import { mayPass } from '../transport/Api';
 import type { UnreadCounter } from './UnreadCounter';
 
 interface ReadMarkerOptions {
@@ -57,7 +57,7 @@ export class ReadMarker {
     this.request = this.options.send(due.upTo?.message.id);
     const isSettled = await this.request.then(
       () => true,
-      (error) => !isNetworkError(error),
+      (error) => !mayPass(error),
     );
     if (isSettled && this.due === due) {
       this.due = undefined;

@@ -1,16 +1,11 @@
-import { isNetworkError, NoTokenError } from '../../shared';
+import { NoTokenError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
 import { CanceledError } from '../http/errors';
 import type { Message } from '../records';
-import { statusOf } from '../transport/Api';
+import { mayPass, statusOf } from '../transport/Api';
 
 /** In a row, on a connection that seems sound. They outlast the time it takes to notice a dead one. */
 const MOST_FAILURES = 12;
-
-function mayPass(error: unknown): boolean {
-  const status = Number(statusOf(error));
-  return isNetworkError(error) || status === 429 || status >= 500;
-}
 
 interface TicketOptions {
   client: DravelChat;

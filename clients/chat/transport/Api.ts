@@ -2,6 +2,7 @@ import type { AnswerOf, OperationName, RequestOf, Seq, UploadedFile, Written } f
 import {
   asError,
   isForbidden,
+  isNetworkError,
   NoTokenError,
   notConnectedError,
   RequestError,
@@ -29,6 +30,12 @@ export const statusOf = (error: unknown): unknown =>
 export function isOfLostChat(error: unknown): boolean {
   const status = statusOf(error);
   return status === 403 || status === 404;
+}
+
+/** No answer came, or that of a service which is busy or restarting: the same request may well succeed later. */
+export function mayPass(error: unknown): boolean {
+  const status = Number(statusOf(error));
+  return isNetworkError(error) || status === 429 || status >= 500;
 }
 
 /** The service's operations, in the name of the connected user. */
