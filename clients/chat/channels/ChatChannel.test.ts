@@ -178,6 +178,22 @@ describe('reading', () => {
     expect(bens.countUnread()).toBe(0);
   });
 
+  test('a server that goes on failing is asked ever less often to take a reading', async () => {
+    const { ben, annas, bens } = await family().pair();
+    await say(annas, 'seen');
+    await eventually(() => bens.countUnread()).toBe(1);
+    const tries: number[] = [];
+    ben.line.meddle = (send, name) => {
+      if (name !== 'markRead') return send();
+      tries.push(performance.now());
+      return Promise.reject(new RequestError('Out of order', 500));
+    };
+    ben.client.messageDeliveryReporter.throttledMarkRead(bens);
+    await eventually(() => tries.length).toBeGreaterThan(6);
+    const [before = 0, last = 0] = tries.slice(-2);
+    expect(last - before).toBeGreaterThan(2 * ben.client.timers.timing.markReadInterval);
+  });
+
   test('a chat that is read on this phone only counts what has come since, also while away', async () => {
     const { ben, annas, bens } = await family().pair();
     await say(annas, 'one');

@@ -49,7 +49,7 @@ export class ReadMarker {
   }
 
   /** Also makes up for a mark that found no network. */
-  async flush(): Promise<void> {
+  async flush(failures = 0): Promise<void> {
     const { due } = this;
     if (!due || this.isBusy) return;
     const { timers, wsConnection } = this.options.client;
@@ -63,9 +63,9 @@ export class ReadMarker {
       this.due = undefined;
       this.assume(undefined);
     }
-    await timers.sleep(timers.timing.markReadInterval);
+    await timers.sleep(Math.max(timers.timing.markReadInterval, timers.retryPause(failures)));
     this.isBusy = false;
-    if (isSettled || wsConnection.isHealthy) void this.flush();
+    if (isSettled || wsConnection.isHealthy) void this.flush(isSettled ? 0 : failures + 1);
   }
 
   private assume(position: number | undefined): void {
