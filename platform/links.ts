@@ -1,4 +1,5 @@
 import { Linking } from 'react-native';
+import { aim } from './aim/presses';
 import { openAddress } from './openAddress';
 
 // Addresses come from other people's messages: any further scheme could run a script or drive another app.
@@ -9,6 +10,8 @@ export const canOpenLink = (url: string) => HARMLESS_SCHEME.test(url);
 /** Opens a web, mail, phone or text-message address outside the app; rejects for any other, or when nothing can open it. */
 export async function openLink(url: string): Promise<void> {
   if (!canOpenLink(url)) throw new Error('This link cannot be opened.');
+  // What opens covers the link, and the second half of a double tap would open it once more.
+  aim.renew();
   await openAddress(url);
 }
 

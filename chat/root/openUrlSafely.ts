@@ -1,4 +1,4 @@
-import { aim, canOpenLink, openLink } from '../../platform';
+import { canOpenLink, openLink } from '../../platform';
 
 const FORBIDDEN_SCHEME = /^(javascript|vbscript|data|blob|file|content|about):/i;
 const SCHEME_WITH_HOST = /^[a-z][a-z\d+.-]*:\/\//i;
@@ -24,7 +24,5 @@ export async function openUrlSafely(address?: string): Promise<void> {
   const trimmed = address?.trim();
   if (!trimmed) return;
   const url = withScheme(trimmed);
-  // What opens covers the link, and the second half of a double tap would open it once more.
-  aim.renew();
   await openLink(url).catch(() => console.warn(`Don't know how to open URI: ${url}`));
 }

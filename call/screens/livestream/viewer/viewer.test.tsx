@@ -303,7 +303,7 @@ describe('the controls', () => {
 describe('after the end', () => {
   const LONG = `https://example.org/${'a'.repeat(60)}`;
 
-  test('every recording of a session has its row, and only a web address opens', async () => {
+  test('every recording of a session has its row, and only a web address opens, once by a double click', async () => {
     const urls = [LONG, 'javascript:alert(1)', 'tel:112'];
     const [errors, notes] = [
       vi.spyOn(console, 'error'),
@@ -317,7 +317,8 @@ describe('after the end', () => {
     service.end();
     const rows = [`${LONG.slice(0, 70)}...`, 'javascript:alert(1)...', 'tel:112...'];
     await expect.poll(buttonNames).toEqual(rows);
-    for (const row of rows) await button(row).click();
+    await button(rows[0]!).dblClick();
+    for (const row of rows.slice(1)) await button(row).click();
     expect([open.mock.calls, errors.mock.calls]).toEqual([[[LONG]], []]);
     expect(notes.mock.calls).toEqual(urls.slice(1).map((url) => ['Cannot open URL:', url]));
   });
