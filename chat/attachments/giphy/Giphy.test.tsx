@@ -43,11 +43,16 @@ test('an action goes to the service once, also at a double tap, unless it has no
   const actions = [
     { name: '', text: 'Shuffle', value: 'shuffle' },
     { name: 'choice', text: 'Send', value: 'send' },
+    { name: 'choice', text: 'Cancel', value: 'cancel' },
   ];
   const { channel } = await show({ ...sized(200, 150), actions });
   const sendAction = vi.spyOn(channel, 'sendAction').mockReturnValue(new Promise(() => {}));
   await expect.element(page.getByTestId('giphy-action-attachment')).toHaveTextContent('Only visible to you');
   await page.getByTestId('shuffle-action-button').click();
   await page.getByTestId('send-action-button').dblClick();
-  expect(sendAction.mock.calls).toEqual([[expect.any(String), { choice: 'send' }]]);
+  await page.getByTestId('cancel-action-button').click();
+  expect(sendAction.mock.calls.map(([, action]) => action)).toEqual([
+    { choice: 'send' },
+    { choice: 'cancel' },
+  ]);
 });

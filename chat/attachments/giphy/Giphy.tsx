@@ -27,14 +27,14 @@ function ActionCard({ attachment, giphyVersion, handleAction }: GiphyProps) {
   const { t } = useTranslationContext();
   const { icons } = useComponentsContext();
   const { chatTextOutgoing } = useTheme().theme.semantics;
-  const isActing = useRef(false);
+  const underWay = useRef<string>(undefined);
 
   async function act(name: string, value: string) {
     // The second half of a double tap would send the picture twice.
-    if (!name || !value || isActing.current) return;
-    isActing.current = true;
+    if (!name || !value || underWay.current === value) return;
+    underWay.current = value;
     await handleAction?.(name, value).catch(console.warn);
-    isActing.current = false;
+    underWay.current = undefined;
   }
 
   return (
