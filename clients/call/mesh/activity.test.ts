@@ -9,6 +9,9 @@ test("a link's statistics are read for the microphone and the path in use", () =
     camera: { type: 'outbound-rtp', kind: 'video', mid: '1', frameWidth: 640, frameHeight: 360 },
     film: { type: 'inbound-rtp', kind: 'audio', mid: '3', audioLevel: 0.9 },
     microphone: { type: 'media-source', kind: 'audio', audioLevel: 0.4 },
+    ownVoice: { type: 'outbound-rtp', kind: 'audio', mid: '0', mediaSourceId: 'microphone' },
+    ownScreen: { type: 'media-source', kind: 'audio', audioLevel: 0.8 },
+    ownFilm: { type: 'outbound-rtp', kind: 'audio', mid: '3', mediaSourceId: 'ownScreen' },
     soundLoss: { type: 'remote-inbound-rtp', kind: 'audio', fractionLost: 0.05 },
     pictureLoss: { type: 'remote-inbound-rtp', kind: 'video', fractionLost: 0.5 },
     used: {

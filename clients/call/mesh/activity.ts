@@ -21,6 +21,7 @@ const SPEAKING_HOLD = 3;
 
 export function readStats(report: RTCStatsReport): Reading {
   const reading: Reading = { ownLevel: 0, theirLevel: 0, loss: 0, received: 0, lines: 0 };
+  let screenSound: string | undefined;
   report.forEach((entry) => {
     if (entry.type === 'candidate-pair') {
       const { bytesReceived = 0, requestsReceived = 0, responsesReceived = 0 } = entry;
@@ -32,10 +33,12 @@ export function readStats(report: RTCStatsReport): Reading {
     // The microphone has the first transceiver; a shared screen's sound is nobody's speech.
     if (entry.type === 'inbound-rtp' && (entry.mid ?? '0') === '0')
       reading.theirLevel = entry.audioLevel ?? 0;
-    if (entry.type === 'media-source') reading.ownLevel = Math.max(reading.ownLevel, entry.audioLevel ?? 0);
+    if (entry.type === 'outbound-rtp' && entry.mid === '3') screenSound = entry.mediaSourceId;
     if (entry.type === 'remote-inbound-rtp') reading.loss = Math.max(reading.loss, entry.fractionLost ?? 0);
   });
-  report.forEach((entry) => {
+  report.forEach((entry, id) => {
+    if (entry.type === 'media-source' && entry.kind === 'audio' && id !== screenSound)
+      reading.ownLevel = Math.max(reading.ownLevel, entry.audioLevel ?? 0);
     if (entry.type !== 'transport') return;
     const path = report.get(entry.selectedCandidatePairId);
     reading.roundTripSeconds = path?.currentRoundTripTime;
