@@ -57,8 +57,11 @@ test('what was still to be written as the page ended is there at the next start,
 });
 
 /** The same storage, as another window of this browser has it. */
-const openWindow = async (): Promise<typeof import('./outgoing')> =>
-  import(/* @vite-ignore */ new URL(`./outgoing.web.ts?${crypto.randomUUID()}`, import.meta.url).href);
+function openWindow(): Promise<typeof import('./outgoing')> {
+  // Apart, since the bundler takes a text within `new URL` for the name of a file.
+  const anew = `./outgoing.web.ts?${crypto.randomUUID()}`;
+  return import(/* @vite-ignore */ new URL(anew, import.meta.url).href);
+}
 
 test("a page's last words do not lie open, and nobody reads them after a sign-out in another window", async () => {
   const other = await openWindow();
@@ -89,4 +92,16 @@ test('a window that hears late of a sign-out leaves what the next member has wai
   const left = await other.outgoing.claim('ben', []);
   expect(left.map(({ text }) => text)).toEqual(['From Ben', 'From Ben, too']);
   await other.outgoing.clear();
+});
+
+test('where site data is blocked the app starts all the same, and nothing is kept', async () => {
+  function refuse(): never {
+    throw new DOMException('The operation is insecure.', 'SecurityError');
+  }
+  vi.spyOn(window, 'localStorage', 'get').mockImplementation(refuse);
+  vi.stubGlobal('BroadcastChannel', refuse);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { outgoing: blocked } = await openWindow();
+  expect(await blocked.claim('ann', [])).toEqual([]);
+  await expect(blocked.put('Hello', [])).rejects.toThrow();
 });

@@ -193,8 +193,17 @@ const passingStorage: Outgoing = {
   clear: async () => {},
 };
 
+/** Where site data is blocked the very look at it throws. Firefox then refuses a channel as well. */
+function mayStore() {
+  try {
+    return Boolean(localStorage);
+  } catch {
+    return false;
+  }
+}
+
 const storageOf = (name: string) =>
-  globalThis.crypto?.subtle && navigator.locks ? lastingStorage(name) : passingStorage;
+  globalThis.crypto?.subtle && navigator.locks && mayStore() ? lastingStorage(name) : passingStorage;
 
 export const outgoing = storageOf('outgoing');
 /** What was recorded and not sent yet. */
