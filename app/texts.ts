@@ -62,7 +62,7 @@ export const TEXTS = {
     toCode: 'I have a code for my account',
     toKey: 'I am the admin',
     notLasting:
-      'This address is not secure (HTTPS), so you stay signed in only until you close or reload the page.',
+      'This address is not secure (HTTPS), or this browser stores nothing for it, so you stay signed in only until you close or reload the page.',
   },
 
   waiting: {

@@ -115,3 +115,19 @@ test('on plain HTTP a member is warned and gets in, and nothing of the session i
   await cleo.page.reload();
   await cleo.sees(/you stay signed in only until you close or reload the page/);
 });
+
+/** As Firefox does it. */
+function blockSiteData() {
+  function refuse(): never {
+    throw new DOMException('The operation is insecure.', 'SecurityError');
+  }
+  for (const name of ['localStorage', 'sessionStorage', 'BroadcastChannel'])
+    Object.defineProperty(window, name, { get: refuse });
+  IDBFactory.prototype.open = refuse;
+}
+
+test('where site data is blocked a member gets in, and is warned', async () => {
+  const dora = await vinto.signIn(await vinto.server.admit('Dora'), { firstRun: blockSiteData });
+  await dora.page.reload();
+  await dora.sees(/this browser stores nothing for it, so you stay signed in only until you close/);
+});

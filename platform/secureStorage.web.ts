@@ -1,6 +1,6 @@
 import pLimit from 'p-limit';
 import type { SecureStorage } from './secureStorage';
-import { browserTable } from './storage/browserTable';
+import { browserTable, mayStore } from './storage/browserTable';
 import { type Sealed, seal, unseal } from './storage/seal';
 
 const transact = browserTable('vinto-secure');
@@ -21,7 +21,7 @@ function encryptedStorage(): SecureStorage {
     return text;
   }
   return {
-    isLasting: true,
+    isLasting: mayStore(),
     get: (name) =>
       inTurn(async () => {
         const own = unstored.get(name);

@@ -1,5 +1,14 @@
 const ENTRIES = 'entries';
 
+/** Where site data is blocked the very look at it throws. Firefox then refuses a `BroadcastChannel` as well. */
+export function mayStore(): boolean {
+  try {
+    return Boolean(localStorage);
+  } catch {
+    return false;
+  }
+}
+
 /** A browser's database of one table. Gives what runs an operation on it, as a transaction of its own. */
 export function browserTable(database: string, options?: IDBObjectStoreParameters) {
   const open = () =>

@@ -1,5 +1,5 @@
 import { onPageClose } from '../calls/onPageClose';
-import { browserTable } from './browserTable';
+import { browserTable, mayStore } from './browserTable';
 import { prepareLastSeal, type Sealed, seal, unseal, unsealLast } from './seal';
 import { notKept, type Outgoing } from './types';
 
@@ -192,15 +192,6 @@ const passingStorage: Outgoing = {
   isEmpty: async () => true,
   clear: async () => {},
 };
-
-/** Where site data is blocked the very look at it throws. Firefox then refuses a channel as well. */
-function mayStore() {
-  try {
-    return Boolean(localStorage);
-  } catch {
-    return false;
-  }
-}
 
 const storageOf = (name: string) =>
   globalThis.crypto?.subtle && navigator.locks && mayStore() ? lastingStorage(name) : passingStorage;
