@@ -1,4 +1,5 @@
 import { followNetwork, onNetworkSwitch } from '../network';
+import { mediaLayer } from './media';
 import { mediaPermissions } from './permissions';
 import { tones } from './tones/tones';
 import { showStream } from './video/showStream';
@@ -28,6 +29,12 @@ test('asking for a permission leaves the device off, and a refusal is an answer'
   open.mockRejectedValueOnce(new DOMException('Refused', 'NotAllowedError'));
   expect(await mediaPermissions.request('camera')).toBe(false);
   expect(open.mock.calls).toEqual([[{ audio: true }], [{ video: true }]]);
+});
+
+test('a browser without calls says so, in place of a silent call', async () => {
+  vi.stubGlobal('RTCPeerConnection', undefined);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await expect(mediaLayer.getUserMedia({ audio: true })).rejects.toThrow('has calls switched off');
 });
 
 test('a gap between two networks is told of, though it is over when the page hears of it', () => {

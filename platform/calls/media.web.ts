@@ -2,10 +2,16 @@ import { deviceFailure, deviceOf } from './deviceFailure';
 import type { MediaLayer, SystemDetails } from './types';
 
 function devices() {
-  if (navigator.mediaDevices) return navigator.mediaDevices;
-  throw new Error(
-    'A browser gives its microphone and camera only to a secure page. Ask the admin for an address that begins with https.',
-  );
+  if (!navigator.mediaDevices)
+    throw new Error(
+      'A browser gives its microphone and camera only to a secure page. Ask the admin for an address that begins with https.',
+    );
+  // Left out by an iPhone's lockdown mode and by some privacy settings. The call would go on in silence.
+  if (!window.RTCPeerConnection)
+    throw new Error(
+      'This browser has calls switched off. Allow WebRTC in its settings, or use another browser.',
+    );
+  return navigator.mediaDevices;
 }
 
 export const mediaLayer: MediaLayer = {
