@@ -5,7 +5,7 @@ import { useChannelContext } from '../../root/contexts/ChannelContext';
 import { createStyles } from '../../theme/createStyles';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../../ui/box/Box';
-import { useMessageDateSeparator } from './separators';
+import { useMessageDateSeparator } from './useMessageDateSeparator';
 
 interface DaySeparatorProps {
   message?: Message;

@@ -12,7 +12,8 @@ import { Box } from '../../ui/box/Box';
 import { DaySeparator } from './DaySeparator';
 import { useMessageListItemContext } from './MessageListItemContext';
 import type { MessageListItemWithNeighbours } from './rowRecords';
-import { isFirstUnread, useMessageDateSeparator } from './separators';
+import { isFirstUnread } from './separators';
+import { useMessageDateSeparator } from './useMessageDateSeparator';
 import { useMessageGroupStyles } from './useMessageGroupStyles';
 
 /** The unread count on the one row that carries the unread separator, and nothing on all others. */

@@ -1,7 +1,6 @@
-import { useMemo } from 'react';
 import { type Message, nsToDate, type UnreadSnapshot } from '../../../clients/chat';
 
-interface DateSeparatorParams {
+export interface DateSeparatorParams {
   hideDateSeparators?: boolean;
   message?: Message;
   previousMessage?: Message;
@@ -19,17 +18,6 @@ export const dateOf = (message?: Message) => (message?.created_at ? nsToDate(mes
 export function getDateSeparatorValue({ hideDateSeparators, message, previousMessage }: DateSeparatorParams) {
   const date = hideDateSeparators ? undefined : dateOf(message);
   return date && !isSameDay(date, dateOf(previousMessage)) ? date : undefined;
-}
-
-export function useMessageDateSeparator({
-  hideDateSeparators,
-  message,
-  previousMessage,
-}: DateSeparatorParams) {
-  return useMemo(
-    () => getDateSeparatorValue({ hideDateSeparators, message, previousMessage }),
-    [hideDateSeparators, message, previousMessage],
-  );
 }
 
 interface UnreadSeparatorParams {

@@ -1,6 +1,7 @@
 import { page } from 'vitest/browser';
 import type { Message } from '../../../clients/chat';
 import { directCid, makeMessage, people } from '../../../clients/chat/testing';
+import { travelTo } from '../../../testing/travel';
 import { renderMessage } from '../../testing';
 import type { MessageProps } from '../Message';
 
@@ -27,6 +28,14 @@ test.each<[string, Partial<Message>, Partial<MessageProps> & { cid?: string }, s
 ])('the footer of %s', async (_, patch, { cid, ...props }, expected) => {
   await renderMessage({ message: makeMessage({ created_at, ...patch }), ...props }, { cid });
   expect(footerText()).toBe(expected);
+});
+
+test('the time is that of the zone into which the device has come', async () => {
+  await travelTo('Pacific/Auckland');
+  await renderMessage({ message: makeMessage({ created_at: Date.UTC(2026, 11, 28, 18, 1) * 1e6 }) });
+  expect(footerText()).toContain('7:01 AM');
+  await travelTo('America/Los_Angeles');
+  await expect.poll(footerText).toContain('10:01 AM');
 });
 
 test('an answer that an AI wrote is not called edited', async () => {

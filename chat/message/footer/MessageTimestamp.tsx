@@ -3,6 +3,7 @@ import { Text } from 'react-native';
 import { getDateString } from '../../root/i18n/dates';
 import type { DateTimeParser } from '../../root/i18n/dateTimeParser';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
+import { useRedrawEachDay } from '../../root/view-hooks/useRedrawEachDay';
 import { finePrint } from '../../ui/textStyles';
 import { createLiftableStyles } from '../overlayStyles';
 
@@ -23,9 +24,11 @@ export function MessageTimestamp(props: MessageTimestampProps) {
     timestamp,
     timestampTranslationKey = 'timestamp.MessageTimestamp',
   } = props;
+  const today = useRedrawEachDay();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: in another time zone it is another time
   const dateText = useMemo(
     () => getDateString({ messageCreatedAt: timestamp, t, tDateTimeParser, timestampTranslationKey }),
-    [t, tDateTimeParser, timestamp, timestampTranslationKey],
+    [t, tDateTimeParser, timestamp, timestampTranslationKey, today],
   );
   const text = props.formattedDate?.toString() || dateText;
   return text ? <Text style={styles.text}>{text}</Text> : null;

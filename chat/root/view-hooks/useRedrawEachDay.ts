@@ -33,5 +33,8 @@ function subscribe(listener: () => void) {
 
 const startOfToday = () => new Date().setHours(0, 0, 0, 0);
 
-/** For a view that says "Today" or "Yesterday". Gives the start of the day, for what it remembers. */
+/**
+ * For a view that says "Today" or "Yesterday", or a time: the device may come into another time zone. Gives the start
+ * of the day, which changes with both, for what it remembers.
+ */
 export const useRedrawEachDay = (): number => useSyncExternalStore(subscribe, startOfToday);
