@@ -5,6 +5,7 @@ import type { TextParameters } from '../root/i18n/translator';
 import { createStyles } from '../theme/createStyles';
 import { useTheme } from '../theme/ThemeContext';
 import { primitives } from '../theme/tokens/primitives';
+import { ownColors } from '../ui/ownColors';
 import { dimmedWhilePressed } from './look';
 
 const HIT_SLOP = 15;
@@ -52,6 +53,7 @@ const useStyles = createStyles(({ messageComposer, semantics }) => ({
   // A browser knows no hit slop, and the control alone is too small for a finger.
   reach: { end: 0, position: 'absolute', top: 0 },
   dismiss: {
+    ...ownColors,
     backgroundColor: semantics.controlRemoveControlBg,
     borderColor: semantics.controlRemoveControlBorder,
     borderRadius: primitives.radiusXl,

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PickedFile } from '../../../clients/chat';
 import { ME, makeLocalAttachment, makeMessage, makePickedFile } from '../../../clients/chat/testing';
+import { turnOnHighContrast } from '../../../testing/highContrast';
 import { givePhone, renderInChannel } from '../../testing';
 import { MessageComposer } from '../MessageComposer';
 import { box, renderComposer } from '../testing/renderComposer';
@@ -39,6 +40,15 @@ test('a press on the middle of a photo, or on the speed of a sound, takes neithe
   await page.getByRole('button', { name: 'x1.0' }).click();
   await expect.element(page.getByRole('button', { name: 'x1.5' })).toBeVisible();
   await expect.element(remove).toHaveLength(2);
+});
+
+test("in a system's high contrast the cross on a photo stands out from its ground", async () => {
+  await turnOnHighContrast();
+  const { composer } = await renderComposer();
+  composer.attachmentManager.upsertAttachments([makeLocalAttachment('finished')]);
+  await expect.element(remove).toBeVisible();
+  const cross = remove.element().querySelector('[stroke]')!;
+  expect(getComputedStyle(remove.element()).backgroundColor).not.toBe(getComputedStyle(cross).stroke);
 });
 
 test('at a real keyboard, a caption can be typed as soon as a photo is added', async () => {

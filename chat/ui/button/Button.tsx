@@ -8,6 +8,7 @@ import { createStyles } from '../../theme/createStyles';
 import { components } from '../../theme/tokens/components';
 import { primitives } from '../../theme/tokens/primitives';
 import type { IconComponent } from '../icons/IconProps';
+import { ownColors } from '../ownColors';
 import { Reach } from '../Reach';
 import { framedText } from '../textStyles';
 import { type ButtonSize, buttonPadding, buttonSizes } from './buttonSizes';
@@ -67,7 +68,7 @@ export function Button({
       onLayout={onLayout}
       style={[
         styles.box,
-        type === 'solid' && OWN_COLORS,
+        type === 'solid' && ownColors,
         paint,
         { height, width: iconOnly ? width : '100%' },
         style,
@@ -122,9 +123,6 @@ function paintOf(colors: ButtonStyles, disabled: boolean) {
     },
   };
 }
-
-// A system's high contrast takes the colour of a filled button, but not of its icon: white would stand on white.
-const OWN_COLORS = { forcedColorAdjust: 'none' } as object as ViewStyle;
 
 const ICON = {
   height: components.iconSizeMd,

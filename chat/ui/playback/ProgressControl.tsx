@@ -8,6 +8,7 @@ import { useStableCallback } from '../../root/useStableCallback';
 import { createStyles } from '../../theme/createStyles';
 import { shadowOf } from '../../theme/shadowOf';
 import { primitives } from '../../theme/tokens/primitives';
+import { ownColors } from '../ownColors';
 import { clampProgress, ScrubArea, scrubGesture } from './ScrubArea';
 
 export const PROGRESS_THUMB_WIDTH = 12;
@@ -116,6 +117,7 @@ export function ProgressControlThumb({ isPlaying, style }: ProgressControlThumbP
 
 const useStyles = createStyles(({ progressControl, semantics }) => ({
   track: {
+    ...ownColors,
     alignItems: 'center',
     backgroundColor: semantics.chatWaveformBar,
     borderRadius: primitives.radiusMax,

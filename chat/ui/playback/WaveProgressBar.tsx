@@ -9,6 +9,7 @@ import { createStyles } from '../../theme/createStyles';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { Box } from '../box/Box';
+import { ownColors } from '../ownColors';
 import { ProgressControlThumb } from './ProgressControl';
 import { clampProgress, ScrubArea, scrubGesture } from './ScrubArea';
 
@@ -161,7 +162,13 @@ WaveProgressBar.displayName = 'WaveProgressBar';
 
 const useStyles = createStyles(({ waveProgressBar }) => ({
   row: { alignItems: 'center', flexDirection: 'row', height: FULL_HEIGHT, ...waveProgressBar.container },
-  bars: { alignItems: 'center', flexDirection: 'row', gap: BAR_STEP - BAR_WIDTH, height: FULL_HEIGHT },
+  bars: {
+    ...ownColors,
+    alignItems: 'center',
+    flexDirection: 'row',
+    gap: BAR_STEP - BAR_WIDTH,
+    height: FULL_HEIGHT,
+  },
   bar: { borderRadius: primitives.radiusXxs, width: BAR_WIDTH },
   played: { overflow: 'hidden', pointerEvents: 'none', position: 'absolute', start: 0 },
   thumb: { position: 'absolute', start: 0, ...waveProgressBar.thumb },

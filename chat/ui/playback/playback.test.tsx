@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { page } from 'vitest/browser';
 import { drag } from '../../../testing/drag';
+import { turnOnHighContrast } from '../../../testing/highContrast';
 import { render } from '../../testing';
 import { ProgressControl } from './ProgressControl';
 import { formatPlaybackTime, StableDurationLabel } from './StableDurationLabel';
@@ -40,6 +41,22 @@ test('from right to left the thumb begins at the right', () => {
   draw(200, <WaveProgressBar onEndDrag={() => {}} progress={0} waveformData={[0.5, 1]} />);
   const bar = page.getByTestId('wave-progress-bar').element();
   expect(bar.lastElementChild?.getBoundingClientRect().right).toBe(bar.getBoundingClientRect().right);
+});
+
+test("in a system's high contrast one still sees how far a sound has played", async () => {
+  await turnOnHighContrast();
+  draw(
+    200,
+    <>
+      <ProgressControl isPlaying progress={0.5} />
+      <WaveProgressBar progress={0.5} waveformData={[0.5]} />
+    </>,
+  );
+  const track = page.getByRole('progressbar').element();
+  const [wave, played] = page.getByTestId('wave-progress-bar').element().children;
+  const bars = [wave?.firstElementChild, played?.firstElementChild?.firstElementChild];
+  for (const part of [track, track.firstElementChild, ...bars])
+    expect(getComputedStyle(part!).backgroundColor).not.toContain('255, 255, 255');
 });
 
 describe('the plain track', () => {
