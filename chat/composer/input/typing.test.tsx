@@ -3,6 +3,7 @@ import { TextInput, type TextInputProps, View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ME, makeMessage } from '../../../clients/chat/testing';
+import { turnOnHighContrast } from '../../../testing/highContrast';
 import type { InputBox } from '../../root/contexts/MessageInputContext';
 import { createDrawCounter, flushSync, renderInChannel } from '../../testing';
 import { composerSlots } from '../slots';
@@ -228,6 +229,18 @@ test('the keyboard walks through the suggestions, chooses one and shuts the list
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
   await userEvent.keyboard('{Enter}');
   await expect.poll(sentTexts).toEqual(['@channel ❤️ @']);
+});
+
+test("in a system's high contrast one sees which suggestion the keyboard has come to", async () => {
+  await turnOnHighContrast();
+  await renderComposer();
+  await userEvent.type(box, '@');
+  await expect.element(suggestions.nth(1)).toBeVisible();
+  await userEvent.keyboard('{ArrowDown}');
+  const groundOf = (row: number) =>
+    getComputedStyle(suggestions.nth(row).element().parentElement!).backgroundColor;
+  await expect.poll(() => groundOf(1)).not.toContain('255, 255, 255');
+  expect(groundOf(0)).toContain('255, 255, 255');
 });
 
 test.each([

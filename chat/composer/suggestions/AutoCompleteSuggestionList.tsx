@@ -9,6 +9,7 @@ import { shadowOf } from '../../theme/shadowOf';
 import { useTheme } from '../../theme/ThemeContext';
 import { primitives } from '../../theme/tokens/primitives';
 import { ClippingFadeBottom } from '../../ui/ClippingFadeBottom';
+import { ownColors } from '../../ui/ownColors';
 import { Zooming } from '../Zooming';
 import { type ShownSuggestions, useSuggestionList } from './useSuggestionList';
 
@@ -109,5 +110,5 @@ const useStyles = createStyles(({ messageComposer: { container, suggestionsListC
   },
   list: { maxHeight: container.maxHeight, ...suggestionsListContainer.flatlist },
   content: { paddingVertical: primitives.spacingXs, ...suggestionsListContainer.flatlistContentContainer },
-  highlighted: { backgroundColor: semantics.backgroundCoreSurfaceDefault },
+  highlighted: { ...ownColors, backgroundColor: semantics.backgroundCoreSurfaceDefault },
 }));
