@@ -112,8 +112,10 @@ export class MessagePaginator {
     return this.timeline.newest?.message;
   }
 
+  /** After a restart a message that failed long ago stands last, behind newer ones. */
   get latestMessageAt(): TimestampNS | undefined {
-    return this.latestMessage?.created_at;
+    const { latestMessage, latestStored } = this;
+    return latestMessage && Math.max(latestMessage.created_at, latestStored?.message.created_at ?? 0);
   }
 
   /** The newest message that the service has too. */

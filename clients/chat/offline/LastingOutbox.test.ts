@@ -8,6 +8,7 @@ import {
   compose,
   createGroup,
   eventually,
+  listOf,
   open,
   type Phone,
   say,
@@ -378,6 +379,24 @@ test('a refused message is there as failed after a restart, unless its chat is g
   await shown.messageOperations.retry({ localMessage: shown.messagePaginator.items![1]! });
   await eventually(() => textsOf(bens)).toEqual(['Hello', 'Refused']);
   await eventually(() => shelf.entries.size).toBe(0);
+});
+
+test('a chat keeps its place in the list when a message that failed earlier stands last in it', async () => {
+  const { anna, ben, annas, bens } = await pair();
+  anna.line.meddle = (send, name) =>
+    name === 'sendMessage' ? Promise.reject(new RequestError('No.', 403)) : send();
+  await say(annas, 'Refused').catch(() => {});
+  await anna.end();
+  const other = await createGroup(ben, [anna], 'Other');
+  await say(other, 'Later');
+  await say(bens, 'Newest');
+
+  const again = await openWindow(anna.person);
+  const list = listOf(again);
+  await list.reload();
+  await eventually(() => statesOf(chatOf(again, annas))).toEqual(['Newest: received', 'Refused: failed']);
+  await list.reload();
+  expect(list.state.getLatestValue().items?.map(({ id }) => id)).toEqual([annas.id, other.id]);
 });
 
 test('a message that had arrived and is gone again is not shown as failed', async () => {
