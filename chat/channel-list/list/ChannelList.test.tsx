@@ -287,6 +287,7 @@ describe('among 500 chats', () => {
     const offset = 12 * CHANNEL_ROW_HEIGHT;
     scroller().scrollTop = offset;
     await expect.poll(titles).toContain('Chat 20');
+    await letListSettle();
     const before = scroller();
 
     await change(redraw);

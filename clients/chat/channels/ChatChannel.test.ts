@@ -178,6 +178,29 @@ describe('reading', () => {
     expect(bens.countUnread()).toBe(0);
   });
 
+  test('a reading is not told in the name of whoever signs in after its reader', async () => {
+    const { anna, ben, annas, bens } = await family().pair();
+    const { id } = await say(annas, 'seen');
+    await eventually(() => bens.countUnread()).toBe(1);
+    const busy = new RequestError('Bad gateway', 502);
+    let refuse = (_: Error) => {};
+    const asked: string[] = [];
+    ben.line.meddle = (send, name) => {
+      asked.push(name);
+      if (name === 'markUnread') return new Promise((_, reject) => (refuse = reject));
+      return name === 'markRead' ? Promise.reject(busy) : send();
+    };
+    ben.client.messageDeliveryReporter.throttledMarkRead(bens);
+    const marking = bens.markUnread({ message_id: id });
+    await eventually(() => asked).toContain('markUnread');
+    await ben.client.disconnectUser();
+    await ben.client.connectUser(anna.person, anna.person.chatToken);
+    asked.length = 0;
+    refuse(busy);
+    await expect(marking).rejects.toThrow();
+    expect(asked).not.toContain('markRead');
+  });
+
   test('a server that goes on failing is asked ever less often to take a reading', async () => {
     const { ben, annas, bens } = await family().pair();
     await say(annas, 'seen');

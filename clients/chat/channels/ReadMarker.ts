@@ -34,14 +34,15 @@ export class ReadMarker {
   /** Settles once no mark can overtake what the caller sends next. The undo is for when that fails. */
   async cancel(): Promise<() => void> {
     const { due } = this;
-    const { counter } = this.options;
+    const { client, counter } = this.options;
     const { readUpTo } = counter;
+    const { session } = client.api;
     this.due = undefined;
     await this.request?.catch(() => {});
     this.assume(undefined);
     return () => {
-      // Somebody may have read on meanwhile.
-      if (counter.readUpTo !== undefined) return;
+      // The reader may have read on meanwhile, or signed out.
+      if (counter.readUpTo !== undefined || client.api.session !== session) return;
       this.due = due;
       this.assume(readUpTo);
       void this.flush();
