@@ -15,6 +15,7 @@ export const TEXTS = {
     noServer: 'Vinto is not connected to its server yet.',
     noConnection: 'No connection. Check your internet and try again.',
     unknown: 'Something went wrong.',
+    unreadable: 'This device cannot read who is signed in. Make room on it, or restart it.',
     notLetIn: 'You have not been let in.',
     noMessageService: 'Messages are not connected yet.',
     otherUser: 'Someone else has signed in here.',

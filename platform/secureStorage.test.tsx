@@ -26,11 +26,11 @@ test('a delete does not overtake the write before it', async () => {
   expect(await secureStorage.get(NAME)).toBeUndefined();
 });
 
-test('a damaged entry is refused, and can be written anew', async () => {
+test('a damaged entry counts as absent, and can be written anew', async () => {
   await secureStorage.set(NAME, 'text');
   const entry = await onDisk((entries) => entries.get(NAME));
   await onDisk((entries) => entries.put({ ...entry, data: entry.data.slice(1) }, NAME));
-  await expect(secureStorage.get(NAME)).rejects.toThrow();
+  expect(await secureStorage.get(NAME)).toBeUndefined();
   await secureStorage.set(NAME, 'again');
   expect(await secureStorage.get(NAME)).toBe('again');
 });

@@ -3,7 +3,7 @@ import * as SecureStore from 'expo-secure-store';
 export interface SecureStorage {
   /** False where entries last only until the page is closed or reloaded. */
   isLasting: boolean;
-  /** Nothing for an absent entry; rejects when the entry cannot be read. */
+  /** Nothing for an absent or damaged entry; rejects while the device cannot tell. */
   get(name: string): Promise<string | undefined>;
   set(name: string, text: string): Promise<void>;
   delete(name: string): Promise<void>;

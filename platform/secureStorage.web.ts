@@ -26,8 +26,11 @@ function encryptedStorage(): SecureStorage {
       inTurn(async () => {
         const own = unstored.get(name);
         if (own !== undefined) return store(name, own);
-        const entry = await transact<Sealed | undefined>('readonly', (entries) => entries.get(name));
-        return entry && unseal(entry);
+        // What is blocked holds nothing. Anything else may be over soon, such as a full disk.
+        const entry = await transact<Sealed | undefined>('readonly', (entries) => entries.get(name)).catch(
+          (error) => (mayStore() ? Promise.reject(error) : undefined),
+        );
+        return entry && unseal(entry).catch(() => undefined);
       }),
     set: (name, text) => inTurn(async () => void (await store(name, text))),
     delete: (name) =>

@@ -9,17 +9,34 @@ const DRAVEL_KEY = 'vinto.dravelKey';
 
 export type Saved = ReturnType<typeof createSaved>;
 
-/** What outlives the app. An entry that is unreadable or damaged counts as absent. */
+/** What outlives the app. What a device cannot read for a while, as with a full disk, is as it was when last seen. */
 export function createSaved(storage: SecureStorage) {
   // Operations take turns, so that no new session slips in between looking at the stored one and acting on it.
   const inTurn = pLimit(1);
+  const seen = new Map<string, string | undefined>();
 
-  // A phone that comes back to the app may refuse the first read, and a member without a session is signed out.
-  const read = async (name: string) =>
-    (await storage
-      .get(name)
-      .catch(() => storage.get(name))
-      .catch(() => undefined)) || undefined;
+  /** Rejects only while an entry has not been seen since the app started. */
+  async function read(name: string) {
+    try {
+      // A phone that comes back to the app may refuse the first read.
+      seen.set(name, await storage.get(name).catch(() => storage.get(name)));
+    } catch (error) {
+      if (!seen.has(name)) throw error;
+    }
+    return seen.get(name) || undefined;
+  }
+
+  async function write(name: string, text: string) {
+    await storage.set(name, text);
+    seen.set(name, text);
+  }
+
+  function remove(name: string) {
+    seen.set(name, undefined);
+    return storage.delete(name);
+  }
+
+  const readOrNothing = (name: string) => inTurn(() => read(name)).catch(() => undefined);
 
   const changeFor = (session: string | undefined, change: () => Promise<void>) =>
     inTurn(async () => {
@@ -29,25 +46,26 @@ export function createSaved(storage: SecureStorage) {
     });
 
   return {
+    /** Rejects when the device cannot tell: a member who is taken for signed out would ask to join anew. */
     session: () => inTurn(() => read(SESSION)),
-    setSession: (session: string) => inTurn(() => storage.set(SESSION, session)),
+    setSession: (session: string) => inTurn(() => write(SESSION, session)),
 
     async me(): Promise<MeRecord | undefined> {
-      const record = parseRecord(await inTurn(() => read(ME)));
+      const record = parseRecord(await readOrNothing(ME));
       return record && isMeRecord(record) ? record : undefined;
     },
     /** With `onlyFor`, does nothing and answers false unless that is still the stored session. */
     setMe: (me: MeRecord, onlyFor?: string) =>
-      changeFor(onlyFor, () => storage.set(ME, JSON.stringify({ ...me, chatToken: undefined }))),
+      changeFor(onlyFor, () => write(ME, JSON.stringify({ ...me, chatToken: undefined }))),
 
-    dravelKey: () => inTurn(() => read(DRAVEL_KEY)),
-    setDravelKey: (key: string) => inTurn(() => storage.set(DRAVEL_KEY, key)),
+    dravelKey: () => readOrNothing(DRAVEL_KEY),
+    setDravelKey: (key: string) => inTurn(() => write(DRAVEL_KEY, key)),
 
     /** Forgets session and user; the message service's key stays. `onlyFor` as in `setMe`. */
     clear: (onlyFor?: string) =>
       changeFor(onlyFor, async () => {
-        await storage.delete(SESSION);
-        await storage.delete(ME);
+        await remove(SESSION);
+        await remove(ME);
       }),
   };
 }

@@ -73,7 +73,10 @@ export function createServer({ address, device, saved }: ServerOptions) {
     headers?: Record<string, string>,
   ) {
     if (!address) throw new ServerError(0, TEXTS.errors.noServer);
-    const session = await saved.session();
+    // Without the session the server would take a member for signed out.
+    const session = await saved.session().catch(() => {
+      throw new ServerError(0, TEXTS.errors.unreadable);
+    });
     return send(`${address}/${name}`, {
       method: body ? 'POST' : 'GET',
       headers: {

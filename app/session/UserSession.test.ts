@@ -136,7 +136,6 @@ test("a 401 caused by the user's own sign-out is not reported as a forced one", 
 });
 
 test.each([
-  ['an unreadable session', { 'vinto.session': new Error('No key.') }],
   ['an unreadable user', { 'vinto.me': new Error('No key.') }],
   ['a user that is no JSON', { 'vinto.me': '{"id":' }],
   ['a user that is no record of one', { 'vinto.me': '[1]' }],
@@ -147,13 +146,29 @@ test.each([
   expect(state()).toMatchObject(NOBODY);
 });
 
-test('a session that cannot be read at once signs nobody out', async () => {
-  const { session, storage, state, onMemberLeaves } = setUp();
+test('a session that cannot be read for a while signs nobody out', async () => {
+  const { session, storage, state, server, onMemberLeaves } = setUp();
   await session.refresh();
-  vi.spyOn(storage, 'get').mockRejectedValueOnce(new Error('Connection lost.'));
+  const reading = vi.spyOn(storage, 'get').mockRejectedValue(new Error('The disk is full.'));
   await session.refresh();
   expect(state().user).toEqual(BEN);
   expect(onMemberLeaves).not.toHaveBeenCalled();
+
+  server.me.mockRejectedValue(ENDED);
+  await session.refresh();
+  await session.refresh();
+  expect(state()).toEqual({ ...NOBODY, signOutNote: SIGNED_OUT });
+  expect(reading).toHaveBeenCalled();
+});
+
+test('a start that cannot read the session asks nobody to join, and goes on as soon as it can', async () => {
+  const { session, state, server, entries } = setUp({ ...BEN_STORED, 'vinto.session': new Error('Busy.') });
+  await session.refresh();
+  expect(state()).toMatchObject({ loading: false, user: undefined, unknownNote: expect.any(String) });
+  expect(server.me).not.toHaveBeenCalled();
+  entries['vinto.session'] = 'bens';
+  await session.refresh();
+  expect(state()).toEqual({ ...NOBODY, user: BEN });
 });
 
 test('loading ends when an ended session cannot be deleted', async () => {

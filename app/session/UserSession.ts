@@ -31,8 +31,10 @@ export class UserSession {
   ) {}
 
   readonly refresh = async (): Promise<void> => {
-    const session = await this.saved.session();
-    const change = session ? await this.askServer(session) : NOBODY;
+    const change = await this.saved.session().then(
+      (session) => (session ? this.askServer(session) : NOBODY),
+      () => ({ unknownNote: TEXTS.errors.unreadable }),
+    );
     // The user's own sign-out ends the session too, and must not be reported as a forced one.
     if (!this.isSigningOut) this.publish({ ...change, loading: false });
   };

@@ -4,7 +4,7 @@ let asked: ReturnType<typeof server.config> | undefined;
 
 /** As the app starts, beside the question who the user is: on a poor line each request takes its time. */
 export async function askForConfig(): Promise<void> {
-  if (!(await saved.session())) return;
+  if (!(await saved.session().catch(() => undefined))) return;
   asked = server.config();
   asked.catch(() => {});
 }
