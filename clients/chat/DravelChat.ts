@@ -113,8 +113,10 @@ export class DravelChat {
     this.addresses = new FileAddresses(this.http.baseURL);
     this.users = new UserDirectory(this.addresses);
     this.timers = new Timers({ ...DEFAULT_TIMING, ...timing });
+    const readFile = outgoingStorage?.read?.bind(outgoingStorage);
     const transport =
-      options.client?.transport ?? new HttpTransport(this.http, WebSocket, () => this.identification);
+      options.client?.transport ??
+      new HttpTransport(this.http, WebSocket, () => this.identification, readFile);
     this.api = new Api(this, transport);
     this.moderation = new Moderation(this.api);
     this.polls = new PollManager(this);

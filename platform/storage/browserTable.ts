@@ -9,14 +9,49 @@ export function mayStore(): boolean {
   }
 }
 
+/** Has databases once the page's own are lost. */
+let spare: Promise<Window> = Promise.resolve(window);
+const frames: HTMLIFrameElement[] = [];
+
+async function findSpare(open: (from: Window) => Promise<IDBDatabase>) {
+  const frame = document.createElement('iframe');
+  frame.hidden = true;
+  document.body.append(frame);
+  const found = frame.contentWindow as Window;
+  try {
+    (await open(found)).close();
+  } catch (error) {
+    frame.remove();
+    throw error;
+  }
+  frames.push(frame);
+  // What was just asked of the last one would stay unanswered, were it to go as well.
+  if (frames.length > 2) frames.shift()?.remove();
+  return found;
+}
+
 /** A browser's database of one table. Gives what runs an operation on it, as a transaction of its own. */
 export function browserTable(database: string, options?: IDBObjectStoreParameters) {
-  const open = () =>
+  const openFrom = ({ indexedDB }: Window) =>
     new Promise<IDBDatabase>((resolve, reject) => {
       const request = indexedDB.open(database, 1);
       request.onupgradeneeded = () => request.result.createObjectStore(ENTRIES, options);
       request.onsuccess = () => resolve(request.result);
       request.onerror = () => reject(request.error);
+    });
+
+  /**
+   * Safari takes the databases from a page for good when it ends the process behind them, as it does while apps rest. A
+   * new frame has them again, until the next time.
+   */
+  const open = () =>
+    openFrom(window).catch((error: DOMException) => {
+      if (error.name !== 'UnknownError') throw error;
+      const known = spare;
+      return known.then(openFrom).catch(() => {
+        if (spare === known) spare = findSpare(openFrom);
+        return spare.then(openFrom);
+      });
     });
 
   /** Opens the database for each use: a phone's browser drops connections that are held in the background. */

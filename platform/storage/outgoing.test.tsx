@@ -24,6 +24,30 @@ test('a text comes back with its files, under the addresses that they have then'
   await expect(fetch(uri)).rejects.toThrow();
 });
 
+test('a page that has lost its databases and its files goes on with what is on the disk', async () => {
+  await claimAll('ann');
+  const file = URL.createObjectURL(new Blob(['spoken words']));
+  const id = await outgoing.put(JSON.stringify([file]), [file]);
+  const deleted = await outgoing.put('Deleted', []);
+  URL.revokeObjectURL(file);
+  const lost = new DOMException('Connection lost.', 'UnknownError');
+  const opening = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    const request = { error: lost } as IDBOpenDBRequest;
+    queueMicrotask(() => request.onerror?.(new Event('error')));
+    return request;
+  });
+  await Promise.all([outgoing.put(JSON.stringify(['Reworded', file]), [file], id), outgoing.remove(deleted)]);
+  expect(opening).toHaveBeenCalled();
+  opening.mockRestore();
+
+  const [left, ...others] = await claimAll('ann');
+  expect(others).toEqual([]);
+  const [, here] = JSON.parse(left!.text);
+  expect(await (await outgoing.read!(here)).text()).toBe('spoken words');
+  URL.revokeObjectURL(here);
+  expect(await (await outgoing.read!(here)).text()).toBe('spoken words');
+});
+
 test('nothing is left of one person for the next, nor after a sign-out', async () => {
   await claimAll('ann');
   await outgoing.put('From Ann', []);

@@ -36,14 +36,33 @@ async function copyOf(file: Blob) {
   );
 }
 
+/** What each storage holds of a file, by the address that it has or had on this page. */
+const holdings: ((address: string) => Promise<Blob | undefined>)[] = [];
+
+/**
+ * Gives a copy. Safari takes its files from a page together with its databases (`browserTable`), and lets nobody read what
+ * is written anew. What was kept on the disk lasts.
+ */
+async function read(address: string): Promise<Blob> {
+  try {
+    return await (await fetch(address)).blob();
+  } catch (error) {
+    const found = await Promise.all(holdings.map((find) => find(address)));
+    const kept = found.find(Boolean);
+    if (!kept) throw error;
+    return new Response(kept).blob();
+  }
+}
+
 function lastingStorage(name: string): Outgoing {
   const lockOf = (each: string) => `vinto-${name}-${each}`;
   const transact = browserTable(`vinto-${name}`, { autoIncrement: true, keyPath: 'id' });
   const page = crypto.randomUUID();
   let owner: string | undefined;
-  let lock: Promise<void> | undefined;
-  /** By the addresses that they have on this page. */
-  const restored = new Map<string, Blob>();
+  /** This page, and those that have ended, whose place it has taken. */
+  const own = new Set<string>();
+  /** Files by the address that they have on this page, with the one that they had on the former. */
+  const restored = new Map<string, string>();
   let lastWords = () => [] as string[];
   let lastSeal: Awaited<ReturnType<typeof prepareLastSeal>> | undefined;
 
@@ -83,28 +102,25 @@ function lastingStorage(name: string): Outgoing {
   }
 
   /** A page leaves its words before its lock. */
-  const isOfNoUse = ({ id, page: of }: LastKey, ended: Set<string>) =>
-    of !== page && ended.has(of) && localStorage.getItem(id) === null;
+  const isOfNoUse = ({ id, page: of }: LastKey) =>
+    of !== page && own.has(of) && localStorage.getItem(id) === null;
 
-  /** The browser gives it back when the page ends, however it ends. */
-  const holdLock = () =>
+  /** Unless another page has it. The browser gives the lock back when this page ends, however it ends. */
+  const takePlaceOf = (each: string) =>
     new Promise<void>((resolve, reject) => {
-      const hold = () => {
+      const hold = (lock: Lock | null) => {
+        if (lock) own.add(each);
         resolve();
-        return new Promise<never>(() => {});
+        return lock && new Promise<never>(() => {});
       };
-      navigator.locks.request(lockOf(page), hold).catch(reject);
+      navigator.locks.request(lockOf(each), { ifAvailable: true }, hold).catch(reject);
     });
 
-  /** The pages that send nothing any more. This one does not either, but for what is in hand. */
-  async function findEnded() {
+  /** What ended pages left stays as it is: Safari could not read the files of an entry that is written anew. */
+  async function followEnded() {
+    await takePlaceOf(page);
     const entries = await transact<(Entry | LastKey)[]>('readonly', (table) => table.getAll());
-    // Asked after the look, or a page that has just taken something over would count as gone.
-    const { held = [] } = await navigator.locks.query();
-    const open = new Set(held.map(({ name }) => name));
-    return new Set(
-      entries.map((entry) => entry.page).filter((each) => each === page || !open.has(lockOf(each))),
-    );
+    await Promise.all([...new Set(entries.map((entry) => entry.page))].map(takePlaceOf));
   }
 
   async function restore({ id, text, files }: Entry) {
@@ -112,15 +128,20 @@ function lastingStorage(name: string): Outgoing {
     for (const [address, file] of files) {
       const copy = await copyOf(file);
       const here = URL.createObjectURL(copy);
-      restored.set(here, copy);
+      restored.set(here, address);
       whole = whole.replaceAll(JSON.stringify(address), JSON.stringify(here));
     }
     return { id, text: whole };
   }
 
+  holdings.push(async (address) => {
+    const entries = await transact<(Entry | LastKey)[]>('readonly', (table) => table.getAll());
+    const files = new Map(entries.flatMap((entry) => (isLastKey(entry) ? [] : [...entry.files])));
+    return files.get(address) ?? files.get(restored.get(address) ?? '');
+  });
+
   async function put(text: string, files: string[], id?: number) {
     const writer = owner;
-    const read = async (file: string) => restored.get(file) ?? (await fetch(file)).blob();
     const kept = files.map(async (file) => [file, await read(file)] as const);
     const entry = { page, text: await seal(text), files: new Map(await Promise.all(kept)) };
     // A large file takes its time, and the next member may have signed in.
@@ -133,22 +154,17 @@ function lastingStorage(name: string): Outgoing {
     async claim(claimant, inHand, unwritten) {
       owner = claimant;
       lastWords = unwritten ?? (() => []);
-      lock ??= holdLock();
-      await lock;
+      await followEnded();
       // Without room for them they stay where they are, and keep nothing else from coming back.
       await takeLastWords(claimant).catch(() => {});
-      const ended = await findEnded();
       const taken: Entry[] = [];
       await transact('readwrite', (table) => {
         const request: IDBRequest<(Entry | LastKey)[]> = table.getAll();
         request.onsuccess = () => {
           for (const entry of request.result) {
             const isKey = isLastKey(entry);
-            if (entry.owner !== claimant || (isKey && isOfNoUse(entry, ended))) table.delete(entry.id);
-            else if (!isKey && ended.has(entry.page) && !inHand.includes(entry.id)) {
-              table.put({ ...entry, page });
-              taken.push(entry);
-            }
+            if (entry.owner !== claimant || (isKey && isOfNoUse(entry))) table.delete(entry.id);
+            else if (!isKey && own.has(entry.page) && !inHand.includes(entry.id)) taken.push(entry);
           }
         };
         return request;
@@ -157,6 +173,7 @@ function lastingStorage(name: string): Outgoing {
       return Promise.all(taken.map(restore));
     },
     put,
+    read,
     remove: (id) => transact('readwrite', (table) => table.delete(id)),
     async isEmpty() {
       const entries = await transact<(Entry | LastKey)[]>('readonly', (table) => table.getAll());

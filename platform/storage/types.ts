@@ -12,6 +12,8 @@ export interface Outgoing {
    */
   put(text: string, files: string[], id?: number): Promise<number>;
   remove(id: number): Promise<void>;
+  /** A file's content by its address on this page, also when only an entry still has it. Phones do without. */
+  read?(file: string): Promise<Blob>;
   /** Whether nothing is left behind here, whoever's it is. */
   isEmpty(): Promise<boolean>;
   /** Forgets everything, and keeps nothing more before the next claim. */

@@ -50,6 +50,8 @@ export interface OutgoingStorage {
   /** `files` are the local addresses in the text whose content is to be kept with it. */
   put(text: string, files: string[], id?: number): Promise<number>;
   remove(id: number): Promise<void>;
+  /** Reads a file for its upload, also where the app has lost it since. Without it the file is fetched. */
+  read?(file: string): Promise<Blob>;
 }
 
 const attachmentsIn = ({ payload }: PendingTask): MessageAttachment[] =>

@@ -8,7 +8,7 @@ import {
   type UploadedFile,
 } from '../../protocol';
 import { openWebSocket, type WebSocketClass } from '../../shared';
-import { fileForm } from '../http/fileForm';
+import { fileForm, type ReadFile } from '../http/fileForm';
 import type { HttpInstance } from '../http/HttpInstance';
 import type { Socket, SocketHandlers, Transport, UploadOptions, UploadSource } from './Transport';
 
@@ -21,6 +21,7 @@ export class HttpTransport implements Transport {
     private readonly socketClass?: WebSocketClass,
     /** Which kit and device speak. The kit says so only once the socket is open, so it goes with the requests. */
     private readonly identify?: () => string,
+    private readonly readFile?: ReadFile,
   ) {}
 
   request<Name extends OperationName>(name: Name, data: RequestOf<Name>, token: string) {
@@ -36,7 +37,7 @@ export class HttpTransport implements Transport {
   async upload(file: UploadSource, token: string, { signal, onProgress }: UploadOptions = {}) {
     return this.http.request<UploadedFile>({
       url: UPLOAD_PATH,
-      data: await fileForm(file),
+      data: await fileForm(file, this.readFile),
       headers: this.headersFor(token),
       signal,
       onUploadProgress: ({ progress }) => {
