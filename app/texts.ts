@@ -15,7 +15,7 @@ export const TEXTS = {
     noServer: 'Vinto is not connected to its server yet.',
     noConnection: 'No connection. Check your internet and try again.',
     unknown: 'Something went wrong.',
-    unreadable: 'This device cannot read who is signed in. Make room on it, or restart it.',
+    unreadable: 'This device may be full. Make some room on it, or restart it.',
     notLetIn: 'You have not been let in.',
     noMessageService: 'Messages are not connected yet.',
     otherUser: 'Someone else has signed in here.',
@@ -72,7 +72,7 @@ export const TEXTS = {
     action: 'Check now',
   },
 
-  unreachable: { title: 'Vinto cannot be reached', action: 'Try again' },
+  unreachable: { title: 'Vinto cannot start', action: 'Try again' },
   broken: { title: 'Something went wrong', text: 'Your messages are still there.', action: 'Try again' },
 
   refused: {

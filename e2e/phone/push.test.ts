@@ -63,6 +63,29 @@ test('a phone that may not notify says so, is registered all the same, and rings
   await phone.seesNo(NOTE);
 });
 
+test('a phone that cannot read its secure store for a while signs nobody out, and tells later what it could not', async () => {
+  const { server, ann, cleo, phone, receiver, benSays, isClosed, isDone, shows } = await annWithPush();
+  phone.device.hasNoKeys = true;
+  phone.app.goToBackground();
+  phone.app.comeToFront();
+  await phone.openChat('Family');
+  await isClosed();
+  await benSays('Dinner at six');
+  await phone.until(() => receiver.received.length > 0, 'the push');
+  await isDone();
+  await shows();
+
+  phone.device.hasNoKeys = false;
+  await makeChat({ server }, 'Trip', [cleo, ann]);
+  await shows('Ben in Family: Dinner at six', 'Cleo in Trip: Hello');
+  phone.device.hasNoKeys = true;
+  phone.restart();
+  await phone.sees('Vinto cannot start');
+  phone.device.hasNoKeys = false;
+  await phone.press('Try again');
+  await phone.isHome();
+});
+
 test('notifications come on by themselves when a phone that started without internet has it again', async () => {
   const { phone, newToken, isRegistered } = await annWithPush();
   const next = newToken();

@@ -23,6 +23,8 @@ export class Device {
   readonly faults: string[] = [];
   readonly power = new Power();
   readonly secureStore = new Map<string, string>();
+  /** The system's keys cannot be had for a while, and so nothing of the secure store can be read. */
+  hasNoKeys = false;
   /** What the next picker answers with. */
   readonly picks: object[] = [];
   /** With these, the phone runs the chat kit's host screen in place of the app. */

@@ -42,7 +42,10 @@ const services: StandIn = ({ device }) => ({
     },
     ExponentConstants: { manifest: null },
     ExpoSecureStore: {
-      getValueWithKeyAsync: async (key) => device.secureStore.get(key) ?? null,
+      async getValueWithKeyAsync(key) {
+        if (device.hasNoKeys) throw new Error('Could not decrypt the value.');
+        return device.secureStore.get(key) ?? null;
+      },
       setValueWithKeyAsync: async (value, key) => void device.secureStore.set(key, value),
       deleteValueWithKeyAsync: async (key) => void device.secureStore.delete(key),
     },
