@@ -81,7 +81,9 @@ test('a large video outlasts a lost connection and arrives whole, with its capti
   await beginSlowVideo();
   await ann.textBox.fill('The whole afternoon');
   await ann.goOffline({ unnoticed: true });
-  await ann.sees('Retry Upload');
+  // It is no failure: with its caption it could be sent at once, and would wait as a message.
+  await expect.poll(() => sendButton().isEnabled(), PATIENTLY).toBe(true);
+  expect(await ann.page.getByText('Retry Upload').count()).toBe(0);
 
   await limitUploads(UNLIMITED);
   const stored = ann.page.waitForResponse((answer) => answer.url().endsWith(UPLOAD_PATH), PATIENTLY);

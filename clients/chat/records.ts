@@ -88,6 +88,8 @@ export interface LocalAttachment extends MessageAttachment {
   localMetadata: {
     id: string;
     uploadState: UploadState;
+    /** The upload has met a missing connection. It goes on by itself, and its message may be sent ahead of it. */
+    hasLostConnection?: boolean;
     previewUri?: string;
     file: LocalFile;
     uploadPermissionCheck?: { reason?: string };

@@ -1,4 +1,4 @@
-import { RequestError } from '../../shared';
+import { noNetworkError, RequestError } from '../../shared';
 import { makeLocalAttachment, picture } from '../testing';
 import { toLocalAttachment } from '../uploads/localAttachment';
 import { MessageComposer } from './MessageComposer';
@@ -118,15 +118,53 @@ test('a file above the limit is blocked and never sent', async () => {
 });
 
 test('a video that lost the connection goes up by itself when it is back, with still and size', async () => {
-  const { manager, service, client, states } = await openUploads();
+  const { composer, manager, service, client, states, running } = await openUploads();
   service.cut();
-  await manager.uploadFile(video());
-  expect(states()).toEqual(['failed']);
-  expect(client.notifications.notifications).toMatchObject([{ type: 'api:attachment:upload:failed' }]);
+  const done = manager.uploadFile(video());
+  await expect.poll(() => composer.hasSendableData).toBe(true);
+  expect([states(), Object.keys(running())]).toMatchObject([['uploading'], { length: 1 }]);
   service.restore();
-  await expect.poll(states).toEqual(['finished']);
+  await done;
+  expect(states()).toEqual(['finished']);
   expect(service.uploads.slice(-2).map(({ file }) => file.type)).toEqual(['image/jpeg', 'video/mp4']);
   expect(manager.attachments[0]).toMatchObject({ asset_url: 'file:///a.mp4', original_height: 1280 });
+  expect(client.notifications.notifications).toEqual([]);
+});
+
+test('a photo that waits for the connection goes once with the message that is sent meanwhile', async () => {
+  const { composer, manager, service, client, running } = await openUploads();
+  service.cut();
+  void manager.uploadFile(makeLocalAttachment());
+  await expect.poll(() => composer.hasSendableData).toBe(true);
+  const sending = composer.send();
+  const tries = service.uploads.length;
+  service.restore();
+  await sending;
+  expect(service.uploads).toHaveLength(tries + 1);
+  expect(service.callsOf('sendMessage')).toMatchObject([{ content: { attachments: [{ type: 'image' }] } }]);
+  expect([running(), client.notifications.notifications]).toEqual([{}, []]);
+});
+
+test('an upload that never gets through on a sound connection has failed, and says so once', async () => {
+  const { manager, client, states } = await openUploads();
+  const upload = vi.spyOn(client.api, 'upload').mockRejectedValue(noNetworkError());
+  await manager.uploadFile(makeLocalAttachment());
+  expect(states()).toEqual(['failed']);
+  expect(client.notifications.notifications).toMatchObject([{ type: 'api:attachment:upload:failed' }]);
+  upload.mockRestore();
+  await manager.uploadFile(manager.attachments[0]!);
+  expect(states()).toEqual(['finished']);
+});
+
+test('taking out a photo that waits for the connection ends its upload at once', async () => {
+  const { composer, manager, running, service } = await openUploads();
+  service.cut();
+  const photo = makeLocalAttachment();
+  const done = manager.uploadFile(photo);
+  await expect.poll(() => composer.hasSendableData).toBe(true);
+  manager.removeAttachments([photo.localMetadata.id]);
+  await done;
+  expect([manager.attachments, running()]).toEqual([[], {}]);
 });
 
 test('a message sent with its uploads running shows at once, and its retry uploads only what is missing', async () => {

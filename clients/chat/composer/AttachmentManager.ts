@@ -1,9 +1,11 @@
 import { asError, isNetworkError } from '../../shared';
-import { isCanceledError } from '../http/errors';
+import { CanceledError, isCanceledError } from '../http/errors';
 import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
+import { Ticket } from '../offline/Ticket';
 import type { LocalAttachment, MessageAttachment, UploadState } from '../records';
 import { StateStore } from '../store/StateStore';
 import { restoreAttachment, withUploadState } from '../uploads/localAttachment';
+import type { Persist } from '../uploads/UploadManager';
 import type { MessageComposer } from './MessageComposer';
 
 const idOf = (attachment: LocalAttachment) => attachment.localMetadata.id;
@@ -29,6 +31,13 @@ export class AttachmentManager {
 
   get availableUploadSlots(): number {
     return Math.max(0, this.limits.max_attachments - this.attachments.length);
+  }
+
+  /** Whether the message has to wait for an upload. Without a connection both wait, and the member need not. */
+  get isHoldingBack(): boolean {
+    return this.attachments.some(
+      ({ localMetadata }) => localMetadata.uploadState === 'uploading' && !localMetadata.hasLostConnection,
+    );
   }
 
   get isUploadEnabled(): boolean {
@@ -57,15 +66,15 @@ export class AttachmentManager {
   }
 
   /**
-   * Adds a new attachment and uploads it, or uploads a known one again. It never rejects: how it went stands in
-   * the attachment's upload state, and a failure becomes a notification.
+   * Adds a new attachment and uploads it, or uploads a known one again, for however long the connection is missing. It
+   * never rejects: how it went stands in the attachment's upload state, and a failure becomes a notification.
    */
   async uploadFile(attachment: LocalAttachment): Promise<void> {
     if (!this.admits(attachment)) return;
     const id = idOf(attachment);
     this.upsertAttachments([withUploadState(attachment, 'uploading')]);
     try {
-      const uploaded = await this.composer.client.uploadManager.upload(attachment);
+      const uploaded = await this.composer.client.uploadManager.upload(attachment, this.persistFor(id));
       if (this.stateOf(id) === 'uploading') this.upsertAttachments([uploaded]);
     } catch (error) {
       if (this.stateOf(id) === 'uploading') this.fail(attachment, asError(error));
@@ -107,8 +116,12 @@ export class AttachmentManager {
     return this.attachments.filter(({ localMetadata }) => localMetadata.uploadState === state).length;
   }
 
+  private find(id: string): LocalAttachment | undefined {
+    return this.attachments.find((each) => idOf(each) === id);
+  }
+
   private stateOf(id: string): UploadState | undefined {
-    return this.attachments.find((each) => idOf(each) === id)?.localMetadata.uploadState;
+    return this.find(id)?.localMetadata.uploadState;
   }
 
   /** Tells the user why, when the answer is no. */
@@ -134,21 +147,40 @@ export class AttachmentManager {
     return false;
   }
 
+  /** A file outlasts a missing connection as its message would. Only what does not go up by itself has failed. */
+  private persistFor(id: string): Persist {
+    const { client } = this.composer;
+    return async (attempt, signal) => {
+      try {
+        return await attempt();
+      } catch (error) {
+        if (!isNetworkError(error)) throw error;
+      }
+      this.noteLostConnection(id);
+      // Nothing else in the outbox has to wait for it.
+      const turn = Promise.resolve();
+      const ticket = new Ticket({ client, isSuspended: () => false, onEnd: () => turn, turn });
+      const uploaded = await ticket.persistAhead(attempt, () => !signal.aborted);
+      if (!uploaded) throw new CanceledError();
+      return uploaded;
+    };
+  }
+
+  private noteLostConnection(id: string): void {
+    const held = this.find(id);
+    if (held)
+      this.upsertAttachments([
+        { ...held, localMetadata: { ...held.localMetadata, hasLostConnection: true } },
+      ]);
+  }
+
   private fail(attachment: LocalAttachment, error: Error): void {
     this.upsertAttachments([withUploadState(attachment, 'failed')]);
     if (isCanceledError(error)) return;
     this.composer.notify(CORE_NOTIFICATION_TYPE.attachmentUploadFailed, error.message, {
       originalError: error,
       // The kit sets the reason into a sentence of its own, in lower case.
-      metadata: { reason: isNetworkError(error) ? 'no connection' : error.message },
-    });
-    if (isNetworkError(error)) this.retryWhenBack(attachment);
-  }
-
-  private retryWhenBack(attachment: LocalAttachment): void {
-    const { unsubscribe } = this.composer.client.on('connection.recovered', () => {
-      unsubscribe();
-      if (this.stateOf(idOf(attachment)) === 'failed') void this.uploadFile(attachment);
+      metadata: { reason: isNetworkError(error) ? undefined : error.message },
     });
   }
 }

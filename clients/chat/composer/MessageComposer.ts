@@ -245,7 +245,7 @@ export class MessageComposer {
 
   private get isWaitingForUploads(): boolean {
     const { pendingUploadsEnabled } = this.configState.getLatestValue().attachments;
-    return !pendingUploadsEnabled && this.attachmentManager.uploadsInProgressCount > 0;
+    return !pendingUploadsEnabled && this.attachmentManager.isHoldingBack;
   }
 
   private get mostLetters(): number | undefined {

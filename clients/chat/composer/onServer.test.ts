@@ -97,12 +97,14 @@ test('a command mutes the chosen person', async () => {
 });
 
 test('an upload that meets no server goes up once the server is back', async () => {
-  const { composer, attach } = await openChat(ann, 'outage');
+  const { client, composer, attach } = await openChat(ann, 'outage');
   await server.stop();
-  await attach({ uri: 'data:,hello', name: 'a.txt', type: 'text/plain', size: 5 });
-  expect(composer.attachmentManager.failedUploadsCount).toBe(1);
+  const attached = attach({ uri: 'data:,hello', name: 'a.txt', type: 'text/plain', size: 5 });
+  await expect.poll(() => composer.hasSendableData).toBe(true);
   await server.start();
-  await expect.poll(() => composer.attachmentManager.successfulUploadsCount).toBe(1);
+  await attached;
+  expect(composer.attachmentManager.successfulUploadsCount).toBe(1);
+  expect(client.notifications.notifications).toEqual([]);
 });
 
 test('the picture of a link card has a whole address, which a phone needs to load it', async () => {

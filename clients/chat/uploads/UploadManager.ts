@@ -12,11 +12,17 @@ import { Turnstile } from './Turnstile';
 const MOST_PARALLEL_UPLOADS = 3;
 
 export interface UploadManagerState {
-  /** By local id, while the upload runs or waits for its turn. Progress is in percent. */
+  /** By local id, while the upload runs or waits for its turn or the connection. Progress is in percent. */
   uploads: Record<string, { uploadProgress?: number }>;
 }
 
 type SendFile = (file: UploadSource, options: UploadOptions) => Promise<UploadedFile>;
+
+/** Makes one or several attempts, until one succeeds or none is to follow. */
+export type Persist = (
+  attempt: () => Promise<LocalAttachment>,
+  signal: AbortSignal,
+) => Promise<LocalAttachment>;
 
 interface Upload {
   controller: AbortController;
@@ -52,11 +58,11 @@ export class UploadManager {
   constructor(private readonly sendFile: SendFile) {}
 
   /** Gives the attachment with its remote addresses. An upload that runs already is joined. */
-  upload(attachment: LocalAttachment): Promise<LocalAttachment> {
+  upload(attachment: LocalAttachment, persist: Persist = (attempt) => attempt()): Promise<LocalAttachment> {
     const { id, file } = attachment.localMetadata;
     const finished = this.finished.get(file);
     if (finished?.localMetadata.id === id) return Promise.resolve(finished);
-    return (this.running.get(id) ?? this.start(attachment)).done;
+    return (this.running.get(id) ?? this.start(attachment, persist)).done;
   }
 
   /** The message with all of its attachments uploaded. */
@@ -86,13 +92,22 @@ export class UploadManager {
     for (const id of [...this.running.keys()]) this.cancel(id);
   }
 
-  private start(attachment: LocalAttachment): Upload {
+  private start(attachment: LocalAttachment, persist: Persist): Upload {
     const { id } = attachment.localMetadata;
     const controller = new AbortController();
     const { signal } = controller;
-    const done = this.turnstile
-      .run(() => this.transfer(attachment, signal), signal)
-      .finally(() => signal.aborted || this.forget(id));
+    const attempt = () =>
+      this.turnstile
+        .run(() => this.transfer(attachment, signal), signal)
+        .catch((error) => {
+          // The next one begins at the first byte.
+          if (!signal.aborted) this.report(id, undefined);
+          throw error;
+        });
+    const done = new Promise<LocalAttachment>((resolve, reject) => {
+      signal.addEventListener('abort', () => reject(new CanceledError()));
+      persist(attempt, signal).then(resolve, reject);
+    }).finally(() => signal.aborted || this.forget(id));
     const upload = { controller, done };
     this.running.set(id, upload);
     this.report(id, undefined);
