@@ -105,11 +105,9 @@ export class AudioRecorderManager {
     });
   }
 
-  /** Brings back what was kept when the app ended, unless the chat is in use by then. */
-  async restore(isUnused: () => boolean): Promise<void> {
-    const isFree = () => this.state.getLatestValue().status === 'idle' && isUnused();
-    const recorded = await this.kept.find(isFree);
-    if (recorded) this.state.next(recorded);
+  /** What was kept when the app ended, unless something else is recorded by then. */
+  findKept(isWanted: () => boolean): Promise<AudioRecorderState | undefined> {
+    return this.kept.find(() => this.state.getLatestValue().status === 'idle' && isWanted());
   }
 
   /** Forgets the recording, which the device keeps until the result is called. */

@@ -484,16 +484,21 @@ describe('what was said and not sent', () => {
     expect(channel.messageComposer.quotedMessage).toBeDefined();
   });
 
-  test('leaves a chat alone in which something is being written', async () => {
+  test('shows beside what is being written, once there is room for it', async () => {
     const device = makeDevice();
     await recordAndEnd(device);
-    const { channel, openChat, unmount } = await device.startApp({ text: 'On my way' });
-    await expect.element(box).toHaveValue('On my way');
+    const { settings } = device.service;
+    device.service.settings = { ...settings, max_attachments: 0 };
+    const { unmount } = await device.startApp({ text: 'On my way' });
     for (let frame = 0; frame < 10; frame++) await painted();
-    await expect.element(box).toBeVisible();
+    await expect.element(box).toHaveValue('On my way');
     unmount();
-    channel.messageComposer.textComposer.load({ text: '' });
-    openChat();
-    await expect.element(control('Send the recording')).toBeVisible();
+
+    device.service.settings = settings;
+    const { channel } = await device.startApp({ text: 'On my way' });
+    await expect.element(page.getByTestId('audio-attachment-upload-preview')).toHaveTextContent('00:12');
+    await expect.element(box).toHaveValue('On my way');
+    await expect.poll(() => device.entries.size).toBe(0);
+    expect(channel.messageComposer.attachmentManager.successfulUploadsCount).toBe(1);
   });
 });

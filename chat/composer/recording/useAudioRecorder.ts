@@ -10,7 +10,7 @@ import {
 import type { VoiceActions } from '../../root/contexts/MessageInputContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStableCallback } from '../../root/useStableCallback';
-import type { AudioRecorderManager } from './AudioRecorderManager';
+import type { AudioRecorderManager, AudioRecorderState } from './AudioRecorderManager';
 import { toVoiceAttachment } from './voiceAttachment';
 
 export interface UseAudioRecorderOptions {
@@ -37,6 +37,17 @@ function onceSafe({ state }: AttachmentManager, { localMetadata }: LocalAttachme
     stop();
     act();
   });
+}
+
+/** The attachment for what was recorded. The device keeps that until nothing can be lost any more. */
+export function toSafeAttachment(
+  recorder: AudioRecorderManager,
+  manager: AttachmentManager,
+  recorded: AudioRecorderState,
+) {
+  const attachment = toVoiceAttachment(recorded);
+  onceSafe(manager, attachment, recorder.handOver());
+  return attachment;
 }
 
 let lastStarted: AudioRecorderManager | undefined;
@@ -127,8 +138,7 @@ export function useAudioRecorder({
       if (!finished.recording || recorder.state.getLatestValue().recording !== finished.recording) return;
       if (!attachmentManager.isUploadEnabled) return refuseUpload();
 
-      const attachment = toVoiceAttachment(finished);
-      onceSafe(attachmentManager, attachment, recorder.handOver());
+      const attachment = toSafeAttachment(recorder, attachmentManager, finished);
       if (!sendOnComplete) return await attachmentManager.uploadFile(attachment);
       void send(attachment);
     } catch (error) {

@@ -3,8 +3,20 @@ import type { MessageComposer } from '../../../clients/chat';
 import { useMessageComposerContext } from '../../root/contexts/MessageComposerContext';
 import { AudioRecorderManager } from './AudioRecorderManager';
 import { KeptRecording } from './KeptRecording';
+import { toSafeAttachment } from './useAudioRecorder';
 
 const recorders = new WeakMap<MessageComposer, AudioRecorderManager>();
+
+/** Brings back what the app's last run left. The controls would hide what is being written: there it is attached. */
+async function restore(recorder: AudioRecorderManager, composer: MessageComposer) {
+  const { attachmentManager, textComposer } = composer;
+  // A quote is not in its way: the recording may be the reply.
+  const isUnused = () => !textComposer.text.trim() && !attachmentManager.attachments.length;
+  const recorded = await recorder.findKept(() => isUnused() || attachmentManager.isUploadEnabled);
+  if (!recorded) return;
+  if (isUnused()) recorder.state.next(recorded);
+  else await attachmentManager.uploadFile(toSafeAttachment(recorder, attachmentManager, recorded));
+}
 
 /** What was said stays with the unfinished text of its chat, as long as that: it reaches no other, and outlasts the screen. */
 export function useRecorder(): AudioRecorderManager {
@@ -14,10 +26,6 @@ export function useRecorder(): AudioRecorderManager {
     recorders.get(messageComposer) ?? new AudioRecorderManager(new KeptRecording(messageComposer));
   recorders.set(messageComposer, recorder);
 
-  useEffect(() => {
-    const { attachmentManager, textComposer } = messageComposer;
-    // A quote is not in its way: the recording may be the reply.
-    void recorder.restore(() => !textComposer.text.trim() && !attachmentManager.attachments.length);
-  }, [messageComposer, recorder]);
+  useEffect(() => void restore(recorder, messageComposer), [messageComposer, recorder]);
   return recorder;
 }
