@@ -1,3 +1,4 @@
+import mime from 'mime/lite';
 import { type AudioMode, microphone, type Recorder, speaker } from '../../platform';
 import type { AudioHandler, AudioRecordingConfiguration, RecordingStatus } from '../root/native/mediaTypes';
 
@@ -54,15 +55,22 @@ function toRecorderOptions(options: Options): Options {
   };
 }
 
+function formatOf({ extension }: Options) {
+  const mimeType = mime.getType(`${extension}`);
+  return mimeType ? { extension: `${extension}`, mimeType } : undefined;
+}
+
 /** One recording, whose address is known once it has stopped. */
 export class AudioRecordingAdapter {
-  readonly format = microphone.format;
+  readonly format: ReturnType<typeof formatOf>;
   private readonly recorder: Recorder;
   private timer?: ReturnType<typeof setInterval>;
   private uri: string | null = null;
 
   constructor(options: Options) {
-    this.recorder = microphone.createRecorder(toRecorderOptions(options));
+    const recorderOptions = toRecorderOptions(options);
+    this.recorder = microphone.createRecorder(recorderOptions);
+    this.format = microphone.format ?? formatOf(recorderOptions);
   }
 
   async createAsync(intervalMs = 500, onStatus?: (status: RecordingStatus) => void): Promise<void> {

@@ -25,16 +25,16 @@ async function holdMicrophone(phone: Phone) {
   };
 }
 
-test('a voice message is recorded, heard once, sent as AAC and played', async () => {
+test('a voice message is recorded, heard once, sent as AAC in MP4, played and wound', async () => {
   const { phone, server, sound, newest } = await openChat();
   sound.permission = 'granted';
   const lift = await holdMicrophone(phone);
-  await phone.sees('00:01');
+  await phone.sees('00:03');
   expect(sound.recordsWith).toMatchObject({
     audioEncoder: 'aac',
-    extension: '.aac',
+    extension: '.m4a',
     isMeteringEnabled: true,
-    outputFormat: 'aac_adts',
+    outputFormat: 'mpeg4',
     sampleRate: 44_100,
   });
   lift(0, -50);
@@ -50,11 +50,11 @@ test('a voice message is recorded, heard once, sent as AAC and played', async ()
   await phone.press('Send');
   const sent = await phone.until(async () => (await newest())?.attachments?.[0], 'the voice message');
   expect(sent).toMatchObject({
-    custom: { mime_type: 'audio/aac' },
-    title: expect.stringMatching(/\.aac$/),
+    custom: { mime_type: 'audio/mp4' },
+    title: expect.stringMatching(/\.m4a$/),
     type: 'voiceRecording',
   });
-  expect((await fetch(server.url + sent.asset_url)).headers.get('content-type')).toBe('audio/aac');
+  expect((await fetch(server.url + sent.asset_url)).headers.get('content-type')).toBe('audio/mp4');
 
   await phone.seesNo('Voice Message');
   await phone.swipe('wave-progress-bar', 1000);
@@ -63,8 +63,10 @@ test('a voice message is recorded, heard once, sent as AAC and played', async ()
   report({ didJustFinish: true });
   await phone.until(() => !sound.playing, 'silence');
 
+  await phone.swipe('wave-progress-bar', 20);
   await phone.press(PLAY);
-  await phone.until(() => sound.playing, 'a sound');
+  const { from } = await phone.until(() => sound.playing, 'a sound');
+  expect(from).toBeGreaterThan(0);
   phone.back();
   await phone.until(() => !sound.playing, 'silence');
 });
@@ -90,7 +92,7 @@ test.each(['comes back', 'is ended by the phone'])(
     await phone.press('Send the recording');
     await phone.press('Send');
     await phone.until(
-      async () => (await newest())?.attachments?.[0]?.type === 'voiceRecording',
+      async () => (await newest())?.attachments?.[0]?.custom?.mime_type === 'audio/mp4',
       'the message',
     );
   },

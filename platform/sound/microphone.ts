@@ -32,7 +32,6 @@ export const microphone: Microphone = {
     return (known.status === 'undetermined' ? await requestRecordingPermissionsAsync() : known).granted;
   },
   createRecorder,
-  format: { extension: '.aac', mimeType: 'audio/aac' },
   // Android gives an app that is out of sight nothing but silence.
   hearsInBackground: false,
   isAvailable: hasModule('audio'),

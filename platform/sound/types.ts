@@ -27,8 +27,8 @@ export interface Microphone {
   ask(): Promise<boolean>;
   /** The options are the phone recorder's; a browser has no use for them. */
   createRecorder(options: Record<string, unknown>): Recorder;
-  /** Of the files that its recorders make. */
-  format: { extension: string; mimeType: string };
+  /** Of the files that its recorders make. A phone's are in the format that the options name. */
+  format?: { extension: string; mimeType: string };
   /** Whether a recording is more than silence while the app is out of sight. */
   hearsInBackground: boolean;
   /** A browser offers none on plain HTTP. */

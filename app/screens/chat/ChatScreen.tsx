@@ -3,6 +3,8 @@ import { StyleSheet, Text, useColorScheme, View, type ViewStyle } from 'react-na
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { DravelVideoClient } from '../../../call';
 import {
+  AndroidAudioEncoder,
+  AndroidOutputFormat,
   Channel,
   Message,
   type MessageActionsChooser,
@@ -12,6 +14,7 @@ import {
   type MessageProps,
   messageActions,
   noTransitions,
+  registerNativeHandlers,
   useChannelPreviewDisplayName,
   useMessageInputContext,
   useTheme,
@@ -78,6 +81,20 @@ const OVERRIDES = {
   AttachButton: Attach,
   SendMessageDisallowedIndicator: WhyNotWrite,
 };
+
+// In plain AAC, which the kit records, Android's player finds no place: wherever it is sent, it begins anew.
+const VOICE_ON_ANDROID = {
+  audioEncoder: AndroidAudioEncoder.AAC,
+  extension: '.m4a',
+  outputFormat: AndroidOutputFormat.MPEG_4,
+};
+registerNativeHandlers({
+  overrideAudioRecordingConfiguration: ({ mode, options }) => ({
+    mode,
+    options: { ...options, android: VOICE_ON_ANDROID },
+  }),
+});
+
 const KEYBOARD_VIEW = { style: styles.shrinking };
 // A touch keyboard would cover what one came to read.
 const TEXT_BOX = { autoFocus: textBox.hasHardwareKeyboard() };

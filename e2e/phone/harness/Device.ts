@@ -13,8 +13,8 @@ interface Sound {
   answerPermission?: (answer: Sound['permission']) => void;
   /** The recorder's options, while the microphone is on. */
   recordsWith?: object;
-  /** What sounds now. `report` sends the app a status of its player. */
-  playing?: { uri: string; report: (status: object) => void };
+  /** What sounds now, and from which second on. `report` sends the app a status of its player. */
+  playing?: { uri: string; from: number; report: (status: object) => void };
 }
 
 /** What outlasts a run of the app. Stand-ins keep here what a journey sets or looks at. */

@@ -1,15 +1,31 @@
+import { readFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
+import type { App } from '../harness/App';
 import { Emitter } from './Emitter';
+import { reroute } from './network';
 import type { StandIn } from './standIns';
 
-/** What every recording on this phone holds. */
-const RECORDED_FILE = 'e2e/phone/native/silence.aac';
+/** What every recording on this phone holds, by its format. */
+const RECORDED_FILES: Record<string, string> = {
+  aac_adts: 'e2e/phone/native/silence.aac',
+  mpeg4: 'e2e/phone/native/silence.m4a',
+};
 
-export const sound: StandIn = ({ device: { sound: state }, loop }) => {
+/** Plain AAC is a row of frames, which all begin alike. Nothing in it tells where a second begins. */
+async function isPlainAac(app: App, uri: string) {
+  const isLocal = uri.startsWith('file:');
+  const file = isLocal ? readFileSync(new URL(uri)) : await (await fetch(reroute(app, uri))).arrayBuffer();
+  const [first, second = 0] = new Uint8Array(file);
+  return first === 0xff && second >= 0xf0;
+}
+
+export const sound: StandIn = (app) => {
+  const { loop } = app;
+  const { sound: state } = app.device;
   class AudioRecorder extends Emitter {
     private startedAt = 0;
 
-    constructor(readonly options: object) {
+    constructor(readonly options: { outputFormat: string }) {
       super();
     }
     async prepareToRecordAsync() {}
@@ -22,7 +38,7 @@ export const sound: StandIn = ({ device: { sound: state }, loop }) => {
     }
     async stop() {
       state.recordsWith = undefined;
-      return { url: pathToFileURL(RECORDED_FILE).href };
+      return { url: pathToFileURL(RECORDED_FILES[this.options.outputFormat]!).href };
     }
   }
 
@@ -37,14 +53,14 @@ export const sound: StandIn = ({ device: { sound: state }, loop }) => {
         const status = { currentTime: this.currentTime, duration: 0, isLoaded: true, playing: true, ...more };
         loop.later(() => this.emit('playbackStatusUpdate', status));
       };
-      state.playing = { report, uri: this.source.uri };
+      state.playing = { from: this.currentTime, report, uri: this.source.uri };
       report({});
     }
     pause() {
       if (state.playing?.uri === this.source.uri) state.playing = undefined;
     }
     async seekTo(seconds: number) {
-      this.currentTime = seconds;
+      this.currentTime = (await isPlainAac(app, this.source.uri)) ? 0 : seconds;
     }
     setPlaybackRate() {}
     remove() {}
