@@ -1,8 +1,17 @@
-const { AndroidConfig, withAndroidManifest, withAppBuildGradle } = require('expo/config-plugins');
+const {
+  AndroidConfig,
+  withAndroidManifest,
+  withAppBuildGradle,
+  withGradleProperties,
+} = require('expo/config-plugins');
 
 // Gradle reads the key's place and password as it runs, so neither is written into the project.
-const SIGNING = `
+const RELEASE = `
 android {
+    // It goes through every library for minutes, takes the most memory of all, and nobody reads it.
+    lint {
+        checkReleaseBuilds = false
+    }
     signingConfigs {
         family {
             if (System.getenv('VINTO_KEYSTORE')) storeFile file(System.getenv('VINTO_KEYSTORE'))
@@ -22,7 +31,7 @@ android {
 /** The template signs a release with its debug key, which everybody has and could sign an "update" with. */
 const withOwnKey = (config) =>
   withAppBuildGradle(config, (mod) => {
-    if (!mod.modResults.contents.includes(SIGNING)) mod.modResults.contents += SIGNING;
+    if (!mod.modResults.contents.includes(RELEASE)) mod.modResults.contents += RELEASE;
     return mod;
   });
 
@@ -34,4 +43,12 @@ const withPlainHttp = (config) =>
     return mod;
   });
 
-module.exports = (config) => withOwnKey(withPlainHttp(config));
+/** Expo's limit is too low for the classes of so many libraries, and Gradle fails by it after many minutes. */
+const withMoreMemory = (config) =>
+  withGradleProperties(config, (mod) => {
+    const settings = mod.modResults.find(({ key }) => key === 'org.gradle.jvmargs');
+    settings.value = settings.value.replace(/(?<=MaxMetaspaceSize=)\w+/, '1g');
+    return mod;
+  });
+
+module.exports = (config) => withMoreMemory(withOwnKey(withPlainHttp(config)));

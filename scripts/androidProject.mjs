@@ -127,6 +127,10 @@ export function checkProject(project, { allowsPlainHttp, usesFirebase }) {
   demand(manifest.includes(httpRule), 'The build has the wrong rule for plain HTTP.');
   const isEncrypted = read('gradle.properties').includes('expo.sqlite.useSQLCipher=true');
   demand(isEncrypted, 'The offline store could not be encrypted.');
+  const hasMemory =
+    read('gradle.properties').includes('MaxMetaspaceSize=1g') &&
+    read('app/build.gradle').includes('checkReleaseBuilds = false');
+  demand(hasMemory, 'Gradle would run out of memory.');
   demand(source(TOOLCHAIN).includes(`jvmToolchain(${JDK})`), `The toolkit no longer asks for JDK ${JDK}.`);
   checkManifest(manifest);
   checkSdks(read);
