@@ -164,7 +164,7 @@ const PUBLIC_NAMES = {
     SqliteClient SqliteClientError OfflineDB OfflineStoreApis version getPlayableVideoUrl
     englishCalendarFormats Draveli18n createGenerateVideoThumbnails createNativeMultipartUploader
     createNativeMultipartUpload AndroidAudioEncoder AndroidOutputFormat IOSAudioQuality IOSOutputFormat
-    DEFAULT_COMPONENTS coverScreens interruptAudio`,
+    DEFAULT_COMPONENTS coverScreens interruptAudio recoverPhoto`,
 };
 
 test('the entry hands out its public names and nothing else', () => {

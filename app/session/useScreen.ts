@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { DravelChat } from '../../clients/chat';
+import type { ChatChannel, DravelChat } from '../../clients/chat';
 import { onBackPress } from '../../platform';
 import { followPressedChats } from '../push/pressedChat';
+import { goOnPicking } from './picking';
 import { HOME, stepBack, withClient } from './screen';
 
 /** Which screen a member has open, and the way back from it. */
@@ -24,6 +25,12 @@ export function useScreen(client: DravelChat | undefined) {
       ),
     [client],
   );
+
+  useEffect(() => {
+    const open = (channel: ChatChannel) =>
+      setScreen((current) => (current.at === 'chats' ? { at: 'chat', channel } : current));
+    if (client) void goOnPicking(client, open);
+  }, [client]);
 
   useEffect(
     () =>

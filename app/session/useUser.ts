@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import type { DravelChat } from '../../clients/chat';
-import { outgoing, pushService, recordings, tray } from '../../platform';
+import { outgoing, picking, pushService, recordings, tray } from '../../platform';
 import { callKit } from '../calls/callKit';
 import { otherUserSeen, saved, server } from '../circle/circle';
 import { poll } from '../poll';
@@ -19,7 +19,7 @@ async function endPushes() {
 /** Neither calls nor unsent messages of one member are left for the next. */
 const endMember = async () => {
   const endCalls = callKit.parts?.CallKitConfig.onPushLogout ?? endPushes;
-  await Promise.allSettled([outgoing.clear(), recordings.clear(), endCalls()]);
+  await Promise.allSettled([outgoing.clear(), recordings.clear(), picking.clear(), endCalls()]);
 };
 
 /** What another window holds, or there is no connection for yet, lies on the device. */

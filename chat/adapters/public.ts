@@ -40,6 +40,7 @@ export {
   PollPickerButton,
 } from './picker/AttachmentPickerSelectionBar';
 export { IOS_LIMITED_DEEPLINK, isIosLimited, type PickerEntry } from './picker/PhotoPager';
+export { recoverPhoto } from './takePhoto';
 export {
   createNativeMultipartUpload,
   type NativeMultipartUploadOptions,

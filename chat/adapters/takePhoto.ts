@@ -1,7 +1,7 @@
 import mime from 'mime/lite';
 import type { PickedFile } from '../../clients/chat';
 import { clamp } from '../../common';
-import { type MediaKind, pickers } from '../../platform';
+import { type ChosenFile, type MediaKind, pickers } from '../../platform';
 import type { CaptureResult, TakePhotoOptions } from '../root/native/types';
 import { isVideo, lastPathSegment, toPickedMedia, withPreviews } from './pickedFiles';
 
@@ -18,8 +18,7 @@ function nameOfShot(shot: PickedFile) {
   return prefix + stamp + (extension ? `.${extension}` : '');
 }
 
-async function capture(kinds: MediaKind[], quality: number): Promise<CaptureResult> {
-  const [chosen] = await pickers.camera(kinds, quality);
+async function toShot(chosen?: ChosenFile): Promise<CaptureResult> {
   if (!chosen) return { cancelled: true };
   // Without the camera's name for it, the address tells the type.
   const taken = toPickedMedia({ ...chosen, name: undefined });
@@ -43,9 +42,14 @@ export async function takePhoto({
     const access = await pickers.askForCamera();
     if (access === 'blocked') return { askToOpenSettings: true, cancelled: true };
     if (access === 'refused') return { cancelled: true };
-    return await capture(KINDS[mediaType], clamp(compressImageQuality, 0, 1));
+    const [chosen] = await pickers.camera(KINDS[mediaType], clamp(compressImageQuality, 0, 1));
+    return await toShot(chosen);
   } catch (error) {
     console.warn('Error while taking a photo', error);
     return { cancelled: true };
   }
 }
+
+/** What was taken since then, if the phone had ended the app behind its camera. */
+export const recoverPhoto = async (since: number): Promise<CaptureResult> =>
+  toShot(await pickers.lostShot(since));

@@ -40,7 +40,7 @@ test('photos are zoomed, paged, shared and closed', async () => {
 
   await phone.press('Share');
   await phone.until(() => phone.device.shared.length > 0 && phone.device.cache.size === 0, 'the copy to go');
-  expect(phone.device.shared).toEqual([`file:///cache/${ben.id}-${id}-0.jpeg`]);
+  expect(phone.device.shared).toEqual([`${phone.device.documents}cache/${ben.id}-${id}-0.jpeg`]);
 
   await phone.press('Show all');
   await phone.sees('Image Grid');

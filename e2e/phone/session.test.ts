@@ -1,8 +1,11 @@
-import { readdirSync, writeFileSync } from 'node:fs';
+import { copyFileSync, readdirSync, writeFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import { familyChat } from '../harness/familyChat';
 import { signIn, startPhone, startServer } from './harness/journey';
 import { TEXT_BOX } from './harness/Phone';
+
+const PHOTO = 'app/assets/icon.png';
+const PREVIEW = 'image-attachment-upload-preview';
 
 test('someone asks to join, is let in, and is still signed in after a restart', async () => {
   const server = await startServer();
@@ -118,4 +121,56 @@ test('what was sent or half typed without a network outlasts an app that the sys
   await phone.answer('Sign out');
   await phone.sees('Ask to join');
   expect(kept).toThrow();
+});
+
+test('whoever the system ended behind the camera is back in their chat, with the photo and the half-typed text', async () => {
+  const server = await startServer();
+  const { ann, cid, newest } = await familyChat(server);
+  const phone = await signIn(server, ann);
+  const { device } = phone;
+  const notes = () => readdirSync(new URL('picking', device.documents), { recursive: true });
+  const isForgotten = () => phone.until(() => !notes().join().includes('json'), 'the chat to be forgotten');
+  async function takePhoto() {
+    await phone.press('Add a photo, video or file');
+    await phone.press('Take a photo');
+  }
+  /** Gives the file in which the camera leaves its photo. */
+  async function endBehindCamera() {
+    await takePhoto();
+    const target = await phone.until(() => device.cameraTarget, 'the camera');
+    phone.app.end();
+    device.cameraTarget = undefined;
+    return target;
+  }
+
+  await phone.openChat('Family');
+  await phone.fill(TEXT_BOX, 'Look at this');
+  copyFileSync(PHOTO, await endBehindCamera());
+  phone.restart();
+  await phone.sees(PREVIEW);
+  await phone.sees('Look at this');
+  await phone.press('Send');
+  await phone.until(async () => (await newest())?.attachments?.[0]?.image_url, 'the photo');
+  expect(await newest()).toMatchObject({ text: 'Look at this' });
+
+  // Closed without a photo.
+  await endBehindCamera();
+  phone.restart();
+  await phone.sees(TEXT_BOX);
+  await isForgotten();
+  expect(phone.find(PREVIEW)).toBeUndefined();
+
+  // Sent while it still uploads, a photo comes back with its message alone.
+  device.line.stall();
+  device.picks.push({ uri: pathToFileURL(PHOTO).href, width: 800, height: 600 });
+  await takePhoto();
+  await phone.sees(PREVIEW);
+  await isForgotten();
+  device.line.mend();
+
+  copyFileSync(PHOTO, await endBehindCamera());
+  await server.call(ann, 'removeMembers', { cid, user_ids: [ann.id] });
+  phone.restart();
+  await isForgotten();
+  await phone.isHome();
 });

@@ -30,6 +30,15 @@ export const pickers: Pickers = {
         selectionLimit,
       })
       .then(filesOf),
+  // The camera writes into a file of Expo's, which Expo deletes once it has the answer. An ended app never gets that:
+  // `getPendingResultAsync` was made for it, but does not work yet, as Expo's own sources say.
+  async lostShot(since) {
+    const { Directory, File, Paths } = moduleOf('fileSystem');
+    const folder = new Directory(Paths.cache, 'ImagePicker');
+    const files = folder.exists ? folder.list().filter((each) => each instanceof File) : [];
+    const shot = files.find(({ modificationTime, size }) => size && (modificationTime ?? 0) >= since);
+    return shot && { size: shot.size, uri: shot.uri };
+  },
   portrait: async () =>
     picker()
       .launchImageLibraryAsync({ allowsEditing: true, aspect: [1, 1], mediaTypes: ['images'], quality: 1 })

@@ -45,5 +45,6 @@ export const pickers: Pickers = {
   documents: () => choose({}),
   library: (limit) =>
     choose({ accept: accepting(['images', 'videos']), ...(limit !== 1 && { multiple: '' }) }),
+  lostShot: async () => undefined,
   portrait: () => choose({ accept: ACCEPTED.images }),
 };

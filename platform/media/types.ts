@@ -21,6 +21,8 @@ export interface Pickers {
   askForCamera(): Promise<'granted' | 'refused' | 'blocked'>;
   camera(kinds: MediaKind[], quality: number): Promise<ChosenFile[]>;
   documents(): Promise<ChosenFile[]>;
+  /** What the camera has taken since then for an app that was ended behind it. */
+  lostShot(since: number): Promise<ChosenFile | undefined>;
   /** A browser cannot hold the user to the limit. */
   library(limit?: number): Promise<ChosenFile[]>;
   /** One picture. A phone lets the user cut it square. */

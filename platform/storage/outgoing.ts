@@ -107,3 +107,5 @@ function storageOf(name: string): Outgoing {
 export const outgoing = storageOf('outgoing');
 /** What was recorded and not sent yet. */
 export const recordings = storageOf('recordings');
+/** Where something is being picked. */
+export const picking = storageOf('picking');

@@ -216,3 +216,5 @@ const storageOf = (name: string) =>
 export const outgoing = storageOf('outgoing');
 /** What was recorded and not sent yet. */
 export const recordings = storageOf('recordings');
+/** A page that ends behind a picker never learns what was picked. */
+export const picking = passingStorage;

@@ -1,7 +1,8 @@
 import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, useColorScheme, View } from 'react-native';
-import { useMessageInputContext, useTheme } from '../../../chat';
+import { useMessageComposer, useMessageInputContext, useTheme } from '../../../chat';
 import { Modal, onBackPress } from '../../../platform';
+import { pickFor } from '../../session/picking';
 import { TEXTS } from '../../texts';
 import { Button } from '../../ui/Button';
 import { C } from '../../ui/palette';
@@ -15,6 +16,7 @@ const SHEET_GONE_MS = 250;
 
 /** The composer's attach button, with the sheet that it opens. */
 export function Attach() {
+  const composer = useMessageComposer();
   const input = useMessageInputContext();
   const [isOpen, setOpen] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -29,11 +31,11 @@ export function Attach() {
     });
   }, [isOpen]);
 
-  const choose = (operation: () => unknown) => () => {
+  const choose = (operation: () => Promise<unknown>) => () => {
     setOpen(false);
     // The fading sheet still takes presses.
     clearTimeout(timer.current);
-    timer.current = setTimeout(operation, SHEET_GONE_MS);
+    timer.current = setTimeout(() => void pickFor(composer, operation), SHEET_GONE_MS);
   };
 
   return (

@@ -25,8 +25,10 @@ export class Device {
   readonly secureStore = new Map<string, string>();
   /** The system's keys cannot be had for a while, and so nothing of the secure store can be read. */
   hasNoKeys = false;
-  /** What the next picker answers with. */
+  /** What the next picker answers with. Without any, the camera stays open. */
   readonly picks: object[] = [];
+  /** Where the open camera will put its photo. */
+  cameraTarget?: URL;
   /** With these, the phone runs the chat kit's host screen in place of the app. */
   host?: { cid: string; session: string };
   /** The assets of the photo library. Without them the build lacks that module, as the app's does. */

@@ -5,6 +5,7 @@ import {
   readdirSync,
   readFileSync,
   rmSync,
+  statSync,
   writeFileSync,
 } from 'node:fs';
 import type { StandIn } from './standIns';
@@ -26,8 +27,7 @@ export const files: StandIn = ({ device: { cache, documents } }) => {
       return new URL(this.uri);
     }
     delete() {
-      cache.delete(this.uri);
-      if (this.isOwn) rmSync(this.place, { recursive: true });
+      if (!cache.delete(this.uri) && this.isOwn) rmSync(this.place, { recursive: true });
     }
     validatePath() {}
   }
@@ -46,6 +46,12 @@ export const files: StandIn = ({ device: { cache, documents } }) => {
     async copy({ place }: File) {
       copyFileSync(this.place, place);
     }
+    get size() {
+      return statSync(this.place, { throwIfNoEntry: false })?.size ?? null;
+    }
+    get modificationTime() {
+      return statSync(this.place, { throwIfNoEntry: false })?.mtimeMs ?? null;
+    }
     textSync() {
       return readFileSync(this.place, 'utf8');
     }
@@ -56,7 +62,7 @@ export const files: StandIn = ({ device: { cache, documents } }) => {
   return {
     expo: {
       FileSystem: {
-        cacheDirectory: 'file:///cache/',
+        cacheDirectory: `${documents}cache/`,
         documentDirectory: documents,
         async downloadFileAsync(_url, { uri }) {
           cache.add(uri);

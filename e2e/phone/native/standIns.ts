@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import type { App, Modules } from '../harness/App';
 import { lenient } from '../harness/runtime';
 import { calls } from './calls';
@@ -53,8 +55,19 @@ const services: StandIn = ({ device }) => ({
   },
 });
 
-const pickers: StandIn = ({ device: { picks } }) => {
+const pickers: StandIn = ({ device }) => {
+  const { documents, picks } = device;
   const pick = async () => ({ canceled: picks.length === 0, assets: picks.splice(0) });
+  // Android ends the app behind it without a word. Then nobody takes the answer, and the file stays.
+  async function openCamera() {
+    device.cameraTarget = new URL(`cache/ImagePicker/${randomUUID()}.jpeg`, documents);
+    mkdirSync(new URL('.', device.cameraTarget), { recursive: true });
+    writeFileSync(device.cameraTarget, '');
+    if (picks.length === 0) await new Promise(() => {});
+    rmSync(device.cameraTarget);
+    device.cameraTarget = undefined;
+    return pick();
+  }
   const unchanged = (uri: string): unknown =>
     lenient({
       resize: () => unchanged(uri),
@@ -67,7 +80,7 @@ const pickers: StandIn = ({ device: { picks } }) => {
       ExpoImageManipulator: { manipulate: unchanged },
       ExponentImagePicker: {
         launchImageLibraryAsync: pick,
-        launchCameraAsync: pick,
+        launchCameraAsync: openCamera,
         getCameraPermissionsAsync: async () => ({ granted: true }),
       },
       ExpoVideoThumbnails: { getThumbnail: async (uri) => ({ uri }) },
