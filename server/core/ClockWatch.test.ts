@@ -30,6 +30,12 @@ class Stamps {
     });
   }
 
+  /** How much older than it is the first stamp counts, or younger. */
+  get tooOld() {
+    const [{ time, real } = { time: 0, real: 0 }] = this.all;
+    return this.watch.agesUpTo() - time - (this.clock.uptime() - real);
+  }
+
   async pass(hours: number, move = this.move) {
     await this.clock.advance(hours * HOUR_MS);
     await this.db.write(() => this.watch.now());
@@ -73,6 +79,38 @@ test('however a clock goes wrong, once it is right nothing lies in the future, o
       stamps.all.some(({ time, real }) => time < real - MINUTE);
     expect(fault, story.join(', ')).toBe(false);
   }
+});
+
+describe.each([false, true])('with a restart at each step: %s', (restarts) => {
+  test.each<[string, hoursAhead: number[], minutes: number[]]>([
+    ['by hours, then by weeks', [20, 960], [5, 300]],
+    ['again before it was right for long', [20, 0, 20], [7, 7, 7]],
+    ['by weeks, then by a day more', [960, 984], [20, 300]],
+    ['by days in two steps', [30, 60], [5, 300]],
+  ])('nothing goes before its time where the clock is ahead %s', async (_, hoursAhead, minutes) => {
+    const stamps = new Stamps();
+    await stamps.add();
+    for (const [at, hours] of [...hoursAhead, 0].entries()) {
+      stamps.clock.setWrongBy(hours * HOUR_MS);
+      if (restarts) stamps.restart();
+      for (let minute = 0; minute < (minutes[at] ?? 30); minute++) {
+        await stamps.pass(1 / 60);
+        expect(stamps.tooOld).toBeLessThan(11 * MINUTE);
+      }
+    }
+    for (const hours of [25, 1]) await stamps.pass(hours);
+    expect(stamps.tooOld).toBeGreaterThan(-MINUTE);
+  });
+});
+
+test('a machine that sleeps most of the time lets things go all the same', async () => {
+  const stamps = new Stamps();
+  await stamps.add();
+  for (let hour = 1; hour < 100; hour++) {
+    stamps.clock.setWrongBy(hour * HOUR_MS);
+    await stamps.pass(0.05);
+  }
+  expect(stamps.tooOld).toBeGreaterThan(80 * HOUR);
 });
 
 test.each([0, 8])(

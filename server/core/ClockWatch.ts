@@ -1,7 +1,7 @@
 import { msToNs, nsToDate, type TimestampNS } from '../../clients/protocol';
 import { type Clock, DAY, SECOND } from './clock';
 import type { Database } from './Database';
-import { LEAST_LEAP, type Leap, LONG_LEAP, lengthOf, type Shift, undoLeaps } from './leaps';
+import { LEAST_LEAP, type Leap, LONG_LEAP, lengthOf, type Shift, totalOf, undoLeaps } from './leaps';
 
 interface Reading {
   time: TimestampNS;
@@ -43,7 +43,10 @@ export class ClockWatch implements Clock {
   now(): TimestampNS {
     const reading = this.read();
     const expected = this.timeAt(reading.uptime);
-    if (reading.time < expected - LEAST_LEAP) return expected;
+    if (reading.time < expected - LEAST_LEAP) {
+      this.doubtAgain(reading.time, expected);
+      return expected;
+    }
     if (reading.time > expected + LEAST_LEAP) this.remember({ from: expected, to: reading.time });
     this.last = reading;
     return reading.time;
@@ -60,9 +63,15 @@ export class ClockWatch implements Clock {
   /** The time up to which things may go by age. A wrong clock is to delete nothing, and a leap may be wrong. */
   agesUpTo(): TimestampNS {
     const now = this.now();
-    const isDoubted = (leap: Leap) =>
-      now - leap.to < (lengthOf(leap) > LONG_LEAP ? DOUBTED_FOR : SETTLES_WITHIN);
-    return Math.min(now, this.clock.now(), ...this.leaps.filter(isDoubted).map(({ from }) => from));
+    // Without later leaps, which may be errors as well.
+    const ranSince = (time: TimestampNS) => now - time - totalOf(this.leaps.filter(({ to }) => to > time));
+    const leaps = this.leaps.map((leap) => ({ ...leap, ago: ranSince(leap.deniedAt ?? leap.to) }));
+    const doubted = leaps.flatMap(({ ago }) => {
+      // One error may come in steps.
+      const steps = leaps.filter((step) => step.ago >= ago && step.ago < ago + SETTLES_WITHIN);
+      return ago < (totalOf(steps) > LONG_LEAP ? DOUBTED_FOR : SETTLES_WITHIN) ? steps : [];
+    });
+    return Math.min(now, this.clock.now(), ...doubted.map(({ from }) => from));
   }
 
   /** Follows a clock that has gone back to stay. `restamp` moves what is stored. */
@@ -92,6 +101,13 @@ export class ClockWatch implements Clock {
 
   private timeAt(uptime: TimestampNS) {
     return this.last.time + uptime - this.last.uptime;
+  }
+
+  /** A clock that has gone back may leap again, before or after a restart. */
+  private doubtAgain(time: TimestampNS, now: TimestampNS) {
+    const isDenied = ({ to, deniedAt = to }: Leap) => to > time && now - deniedAt > LEAST_LEAP;
+    if (!this.leaps.some(isDenied)) return;
+    this.leaps = this.leaps.map((leap) => (isDenied(leap) ? { ...leap, deniedAt: now } : leap));
   }
 
   private remember(leap: Leap) {

@@ -5,6 +5,8 @@ import { DAY, HOUR, SECOND } from './clock';
 export interface Leap {
   from: TimestampNS;
   to: TimestampNS;
+  /** When the clock was last seen before `to` again. */
+  deniedAt?: TimestampNS;
 }
 
 /** Whatever was stamped after `since` moves back. */
@@ -18,11 +20,12 @@ export const LEAST_LEAP = 60 * SECOND;
 export const LONG_LEAP = 2 * DAY;
 
 export const lengthOf = ({ from, to }: Leap) => to - from;
+export const totalOf = (leaps: Leap[]) => leaps.reduce((total, leap) => total + lengthOf(leap), 0);
 
 function moved(leaps: Leap[], { since, by }: Shift): Leap[] {
   const move = (time: TimestampNS) => (time > since ? time - by : time);
   return leaps
-    .map(({ from, to }) => ({ from: move(from), to: move(to) }))
+    .map(({ from, to, deniedAt = to }) => ({ from: move(from), to: move(to), deniedAt: move(deniedAt) }))
     .filter((leap) => lengthOf(leap) > LEAST_LEAP);
 }
 
