@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { readdirSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { WEB_FOLDER } from '../scripts/buildWeb.mjs';
 import { TestCallSocket } from '../server/testing';
@@ -29,9 +29,8 @@ async function benCalls() {
 }
 
 test('the first script has the welcome screen, and nothing that is needed later or never', () => {
-  const folder = path.join(WEB_FOLDER, 'assets');
-  const first = readdirSync(folder).find((name) => /^index-.*\.js$/.test(name))!;
-  const script = readFileSync(path.join(folder, first), 'utf8');
+  const [first] = /assets\/index-.*?\.js/.exec(readFileSync(path.join(WEB_FOLDER, 'index.html'), 'utf8'))!;
+  const script = readFileSync(path.join(WEB_FOLDER, first), 'utf8');
   const signs = ['Ask to join', 'message-flat-list', 'RTCPeerConnection', 'PRAGMA', 'Hammer'];
   expect(signs.filter((sign) => script.includes(sign))).toEqual(['Ask to join']);
 });

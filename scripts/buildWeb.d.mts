@@ -1,2 +1,3 @@
 export const WEB_FOLDER: string;
+export function replaceBuild(served: string, fresh: string): void;
 export function buildWeb(): Promise<string>;

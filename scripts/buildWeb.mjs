@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
 import { hasStamp, ROOT, run } from './run.mjs';
@@ -7,6 +7,8 @@ import { sourceFingerprint } from './sources.mjs';
 export const WEB_FOLDER = path.join(ROOT, 'dist', 'web');
 
 const STAMP = path.join(ROOT, 'dist', 'web.stamp');
+
+const KEPT_BUILDS = 10;
 
 /** The server sends these twins to browsers that take them. Brotli is asked for over HTTPS only. */
 function compressScripts(folder) {
@@ -22,6 +24,26 @@ function compressScripts(folder) {
   }
 }
 
+/**
+ * Puts a fresh build into the place of the served one. A page that is open goes on asking for files of its own build,
+ * such as the tone of a ring, so the last builds' assets stay. Their names tell their content.
+ */
+export function replaceBuild(served, fresh) {
+  if (existsSync(served)) {
+    const [from, to] = [served, fresh].map((folder) => path.join(folder, 'assets'));
+    const filesIn = (folder) => readdirSync(folder).join('/');
+    const list = path.join(served, '.builds');
+    const former = existsSync(list) ? readFileSync(list, 'utf8').split('\n') : [filesIn(from)];
+    const builds = [...new Set([filesIn(to), ...former])].slice(0, KEPT_BUILDS);
+    const kept = new Set(builds.join('/').split('/'));
+    const filter = (file) => file === from || kept.has(path.basename(file));
+    cpSync(from, to, { recursive: true, force: false, filter });
+    writeFileSync(path.join(fresh, '.builds'), builds.join('\n'));
+  }
+  rmSync(served, { recursive: true, force: true });
+  renameSync(fresh, served);
+}
+
 /** Builds the browser app into `WEB_FOLDER`, unless nothing that goes into it has changed. */
 export async function buildWeb() {
   const wanted = sourceFingerprint();
@@ -34,8 +56,7 @@ export async function buildWeb() {
       env: { NODE_ENV: 'production' },
     });
     compressScripts(fresh);
-    rmSync(WEB_FOLDER, { recursive: true, force: true });
-    renameSync(fresh, WEB_FOLDER);
+    replaceBuild(WEB_FOLDER, fresh);
   } finally {
     rmSync(fresh, { recursive: true, force: true });
   }
