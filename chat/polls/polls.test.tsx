@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
 import { page, userEvent } from 'vitest/browser';
 import { RequestError } from '../../clients/chat';
 import { FAMILY_CID, type PollPlan } from '../../clients/chat/testing';
@@ -81,6 +81,17 @@ describe('the card', () => {
           .map((each) => each.textContent),
       )
       .toEqual(labels);
+  });
+
+  test('stays within the bubble of a zoomed page, also with a long word', async () => {
+    const { context, draw } = await ask({ options: ['Donaudampfschifffahrt'] });
+    draw(
+      <View style={{ width: 188 }} testID="bubble">
+        <Poll {...context} />
+      </View>,
+    );
+    await textsOf('poll-option-count').toEqual(['0']);
+    expect(page.getByTestId('bubble').element().scrollWidth).toBe(188);
   });
 
   test('takes a vote from the space bar', async () => {

@@ -108,12 +108,16 @@ export function AudioAttachment(props: AudioAttachmentProps) {
 
 AudioAttachment.displayName = 'AudioAttachment{messageComposer{audioAttachment}}';
 
+const LEAST_BAR_WIDTH = 48;
+
 const useStyles = createStyles(({ audioAttachment: slot, messageComposer, semantics }) => ({
   card: {
     alignItems: 'center',
     borderColor: semantics.borderCoreDefault,
     borderWidth: 1,
     flexDirection: 'row',
+    // On a zoomed page the bar goes under the time, and the speed under both, before they squeeze it.
+    flexWrap: 'wrap',
     gap: primitives.spacingXxs,
     maxWidth: '100%',
     padding: primitives.spacingXs,
@@ -123,7 +127,13 @@ const useStyles = createStyles(({ audioAttachment: slot, messageComposer, semant
   },
   left: { padding: primitives.spacingXxs },
   leftOfTheme: { ...slot.leftContainer },
-  centre: { alignItems: 'flex-start', flex: 1, gap: primitives.spacingXxs, ...slot.centerContainer },
+  centre: {
+    alignItems: 'flex-start',
+    flex: 1,
+    gap: primitives.spacingXxs,
+    minWidth: LEAST_BAR_WIDTH,
+    ...slot.centerContainer,
+  },
   title: {
     ...cardTitle,
     color: semantics.textPrimary,
@@ -133,6 +143,7 @@ const useStyles = createStyles(({ audioAttachment: slot, messageComposer, semant
     alignItems: 'center',
     alignSelf: 'stretch',
     flexDirection: 'row',
+    flexWrap: 'wrap',
     gap: primitives.spacingXs,
     ...slot.audioInfo,
   },
@@ -144,6 +155,6 @@ const useStyles = createStyles(({ audioAttachment: slot, messageComposer, semant
   },
   // The accent itself cannot be read on an own bubble in the dark.
   playing: { color: semantics.chatWaveformBarPlaying },
-  bar: { flex: 1, ...slot.progressControlContainer },
+  bar: { flex: 1, minWidth: LEAST_BAR_WIDTH, ...slot.progressControlContainer },
   right: { paddingStart: primitives.spacingXxs, ...slot.rightContainer },
 }));

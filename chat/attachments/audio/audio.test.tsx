@@ -3,6 +3,7 @@ import { page } from 'vitest/browser';
 import type { MessageAttachment } from '../../../clients/chat';
 import { directCid, ME, makeAttachment, makeMessage } from '../../../clients/chat/testing';
 import { drag, flick } from '../../../testing/drag';
+import { resize } from '../../../testing/resize';
 import { Channel } from '../../channel/screen/Channel';
 import { AudioPlayerProvider } from '../../root/audio/AudioPlayerContext';
 import { interruptAudio } from '../../root/audio/interruptAudio';
@@ -63,6 +64,25 @@ test('a sound file learns its length as it plays', async () => {
   sounds[0]?.report({ durationMillis: 3_724_000, positionMillis: 1000 });
   await expect.element(time).toHaveTextContent('01:02:03');
   await expect.element(page.getByRole('slider')).toBeVisible();
+});
+
+test.each([300, 260, 195])('on a page %i points wide nothing in it overlaps or is cut off', async (width) => {
+  await resize(width, 844);
+  await show([makeAttachment.voiceRecording({ custom: { duration: 3723, waveform_data: [1] } })]);
+  const waves = document.createRange();
+  waves.selectNodeContents(bar.element().firstElementChild!);
+  const card = page.getByTestId('audio-attachment').element();
+  const around = [time, page.getByText('x1.0')].map((each) => each.element());
+  await expect
+    .poll(() => {
+      const { bottom, left, right, top } = waves.getBoundingClientRect();
+      const isUnderWaves = (element: Element) => {
+        const other = element.getBoundingClientRect();
+        return other.left < right && left < other.right && other.top < bottom && top < other.bottom;
+      };
+      return [...around.map(isUnderWaves), right > card.getBoundingClientRect().right];
+    })
+    .toEqual([false, false, false]);
 });
 
 test('a voice message that was wound to its end plays from its start at the first press', async () => {

@@ -78,7 +78,13 @@ export function Poll({ message, poll }: PollProps) {
 }
 
 const useStyles = createStyles(({ poll: { message } }) => ({
-  container: { gap: primitives.spacingLg, padding: primitives.spacingMd, width: 256, ...message.container },
+  container: {
+    gap: primitives.spacingLg,
+    maxWidth: '100%',
+    padding: primitives.spacingMd,
+    width: 256,
+    ...message.container,
+  },
   header: { gap: primitives.spacingXxs },
   title: { ...strongText, ...startAligned(), ...message.header.title },
   subtitle: { ...tightText, ...startAligned(), ...message.header.subtitle },

@@ -125,7 +125,15 @@ const useStyles = createStyles(({ poll: { message }, semantics }) => ({
     gap: primitives.spacingXs,
     ...message.option.header,
   },
-  text: { ...tightText, ...startAligned(), flex: 1, paddingTop: 2, ...message.option.text },
+  text: {
+    ...tightText,
+    ...startAligned(),
+    flex: 1,
+    // In a browser a long word would push the votes out of the card.
+    minWidth: 0,
+    paddingTop: 2,
+    ...message.option.text,
+  },
   votes: {
     ...row,
     flexShrink: 0,

@@ -17,7 +17,8 @@ const BAR_WIDTH = 2;
 const BAR_STEP = 4;
 const FULL_HEIGHT = 20;
 const LEAST_HEIGHT = 2;
-const LEAST_BARS = 20;
+/** Until the first layout tells how many fit. */
+const FIRST_BARS = 20;
 const REACH = { x: 12, y: 12 };
 
 export const barHeightOf = (amplitude: number) => Math.max(LEAST_HEIGHT, amplitude * FULL_HEIGHT);
@@ -111,7 +112,7 @@ function useWaveDrag(props: WaveProgressBarProps, fullWidth: number, thumbDirect
 export const WaveProgressBar = memo(function WaveProgressBar(props: WaveProgressBarProps) {
   const styles = useStyles();
   const { semantics, waveProgressBar: slots } = useTheme().theme;
-  const [fittingCount, setFittingCount] = useState(LEAST_BARS);
+  const [fittingCount, setFittingCount] = useState(FIRST_BARS);
   const { amplitudesCount = fittingCount, isPlaying, waveformData } = props;
   const heights = useMemo(
     () => resampleWaveformData(waveformData, amplitudesCount).map(barHeightOf),
@@ -133,7 +134,7 @@ export const WaveProgressBar = memo(function WaveProgressBar(props: WaveProgress
     <ScrubArea gesture={gesture} reach={REACH}>
       <View
         onLayout={({ nativeEvent: { layout } }) =>
-          setFittingCount(Math.max(LEAST_BARS, Math.floor(layout.width / BAR_STEP)))
+          setFittingCount(Math.max(1, Math.floor(layout.width / BAR_STEP)))
         }
         style={styles.row}
         testID="wave-progress-bar"

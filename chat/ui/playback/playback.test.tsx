@@ -93,7 +93,7 @@ describe('the waveform', () => {
 
   test.each([
     [320, 80],
-    [60, 20],
+    [60, 15],
   ])('%i points hold %i bars', async (width, count) => {
     draw(width, <WaveProgressBar progress={0} waveformData={[0.05, 1.5]} />);
     await expect.poll(() => bars().length).toBe(count);
