@@ -50,6 +50,19 @@ test("whoever was removed has no place in a group's picture", async () => {
 });
 
 test.each([
+  [{ with: ['ben'] }, true],
+  [{ name: 'Chess', with: ['ben'] }, false],
+])('the chat %j shows the face of Ben, who was removed: %s', async (chat, isShown) => {
+  const { client, open, service } = await connect();
+  const channel = await open(service.addChat(chat));
+  service.removeUser('ben');
+  await expect.poll(() => channel.state.members.ben?.user?.deactivated_at).toBeDefined();
+  const { host } = render(<ChannelAvatar channel={channel} />, { client });
+  await expect.element(page.getByTestId('user-avatar')).toBeVisible();
+  expect(host.querySelector('img')?.src).toBe(isShown ? people.ben.image : undefined);
+});
+
+test.each([
   [{ with: ['ben', 'max'] }, 'Group of 3'],
   [{ name: 'Notes', with: [] }, 'Notes, 1 person'],
   [{ with: ['max'] }, 'Max'],

@@ -40,12 +40,16 @@ function useChannelFaces(channel: ChatChannel) {
   const name = useChannelName(channel);
   const shownCount = useDisplayedChannelMemberCount(channel);
   const members = Object.values(useChannelMembersState(channel, pickFace) ?? {});
-  const users = members.flatMap(({ user }) => (user && !user.deactivated_at ? user : []));
+  const unnamedKind = members.length > 2 ? 'unnamedGroup' : 'direct';
+  const kind = name ? 'group' : unnamedKind;
+  // A direct chat stays that with somebody who was removed, and keeps their face as it keeps their name.
+  const users = members.flatMap(({ user }) =>
+    user && (kind === 'direct' || !user.deactivated_at) ? user : [],
+  );
   const departed = useDepartedUser(channel);
   const others = departed ? [departed] : users.filter(({ id }) => id !== client.userId);
 
-  const unnamedKind = members.length > 2 ? 'unnamedGroup' : 'direct';
-  const label = useA11yLabel(`avatar.channel.${name ? 'group' : unnamedKind}.accessibilityLabel`, {
+  const label = useA11yLabel(`avatar.channel.${kind}.accessibilityLabel`, {
     count: shownCount || members.length,
     name: name || others[0]?.name || others[0]?.id || '',
   });
