@@ -153,6 +153,19 @@ test('a sign-out tells of what another window has not sent yet', async () => {
   await outgoing.clear();
 });
 
+test('several presses on signing out, while the device looks for what is unsent, ask once', async () => {
+  const looked = pending<boolean>();
+  vi.spyOn(outgoing, 'isEmpty').mockReturnValue(looked.promise);
+  await start(BEN);
+  await button('Settings').click();
+  await button('Sign out').dblClick();
+  await userEvent.keyboard('{Enter}');
+  looked.resolve(true);
+  await alertButton('Cancel').click();
+  await button('Sign out').click();
+  await alertButton('Cancel').click();
+});
+
 test('signing out shows at once that it is under way, also while the server is slow to hear of it', async () => {
   const told = pending<Record<string, unknown>>();
   vi.spyOn(server, 'signOut').mockReturnValue(told.promise);

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import type { DravelChat } from '../../clients/chat';
 import { outgoing, picking, pushService, recordings, tray } from '../../platform';
 import { callKit } from '../calls/callKit';
@@ -47,11 +47,18 @@ export function useUser() {
 
   useEffect(() => otherUserSeen.subscribe(() => void session.refresh()), [session]);
 
+  const isLookingForUnsent = useRef(false);
   const askToSignOut = useCallback(
     async (client?: DravelChat) => {
+      // Until the question stands, a second press is part of the first.
+      if (isLookingForUnsent.current) return;
+      isLookingForUnsent.current = true;
+      const isUnsent = await holdsUnsent(client).finally(() => {
+        isLookingForUnsent.current = false;
+      });
       const { title, adminText, memberText, unsentText, button } = TEXTS.signOut;
       const text = admin ? adminText : memberText;
-      const message = (await holdsUnsent(client)) ? `${unsentText}\n\n${text}` : text;
+      const message = isUnsent ? `${unsentText}\n\n${text}` : text;
       confirm({ title, message, action: button, onConfirm: session.signOut });
     },
     [admin, session],
