@@ -46,12 +46,13 @@ beforeAll(async () => {
   await say('the-quote', { quoted_message_id: 'day-100' });
 });
 
-test('a chat opens where reading stopped, is marked read, and pages down to its newest message', async () => {
+test('a chat opens where reading stopped, pages down to its newest message, and is read there', async () => {
   await ann.openChat('Diary');
   await seesRow('news-1');
   await ann.sees('41 unread messages');
-  await expect.poll(unreadOnServer).toBe(0);
+  expect(await unreadOnServer()).toBe(41);
   await wheelTo('the-quote', 300);
+  await expect.poll(unreadOnServer).toBe(0);
 });
 
 test('a quote leads far back, history pages to its beginning, and the button leads home', async () => {

@@ -126,6 +126,19 @@ test('a chat opens at the first unread message, however far back', async () => {
   await phone.reach('News 1');
 });
 
+test('news that reach below the screen are read once their end has been seen, not when they pass by at first', async () => {
+  const { benSays, phone, unreadCount } = await openLongChat();
+  phone.back();
+  await phone.isHome();
+  for (let number = 1; number <= 12; number++) await benSays(`Late ${number}`);
+  await phone.openChat('Family');
+  await phone.reach('Late 1');
+  await sleep(1000);
+  expect(await unreadCount()).toBe(12);
+  phone.app.screen.scroll(phone.find('message-flat-list')!, 0);
+  await expect.poll(unreadCount).toBe(0);
+});
+
 test('a long chat is read as it goes on, and a reader further up keeps their place until they write', async () => {
   const { benSays, benTypes, phone, unreadCount } = await openLongChat();
   await benTypes('Dinner is ready');

@@ -1,9 +1,11 @@
-import { useEffect, useImperativeHandle, useRef } from 'react';
+import { useCallback, useEffect, useImperativeHandle, useRef } from 'react';
 import type { FlatList } from 'react-native';
 import type { ConversationListHandle, ConversationListProps } from './types';
 
 /** Long enough for the rows around a target, and the pages beside them, to be laid out. */
 const HOLD_MS = 2000;
+/** Long enough for the scroll to a target, or for the next try. */
+const PASSING_MS = 400;
 
 interface Target {
   key: string;
@@ -13,7 +15,8 @@ interface Target {
 
 /**
  * The toolkit's list aims at a row once, by guessed heights, and a page that arrives ends its scroll halfway.
- * So it aims again whenever its content changes, until the reader or its owner scrolls. Returns the list's props.
+ * So it aims again whenever its content changes, until the reader or its owner scrolls. Rows that only pass on the way
+ * are not told of as visible. Returns the list's props.
  */
 export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProps<Item>, 'layout'>) {
   const list = useRef<FlatList<Item>>(null);
@@ -21,6 +24,8 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const latest = useRef(props);
   latest.current = props;
+  const restsAt = useRef(0);
+  const telling = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   function keys() {
     const { data, keyExtractor } = latest.current;
@@ -43,6 +48,7 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
         list.current?.scrollToEnd(params);
       },
       scrollToIndex(params) {
+        restsAt.current = Date.now() + PASSING_MS;
         target.current = { key: keys()[params.index] ?? '', params, until: Date.now() + HOLD_MS };
         list.current?.scrollToIndex(params);
       },
@@ -55,7 +61,22 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
     [],
   );
 
-  useEffect(() => () => clearTimeout(timer.current), []);
+  useEffect(
+    () => () => {
+      clearTimeout(timer.current);
+      clearTimeout(telling.current);
+    },
+    [],
+  );
+
+  // The toolkit's list refuses another handler later.
+  const onViewableItemsChanged = useCallback<NonNullable<typeof props.onViewableItemsChanged>>((visible) => {
+    const tell = () => latest.current.onViewableItemsChanged?.(visible);
+    clearTimeout(telling.current);
+    const wait = restsAt.current - Date.now();
+    if (wait > 0) telling.current = setTimeout(tell, wait);
+    else tell();
+  }, []);
 
   const onContentSizeChange: typeof props.onContentSizeChange = (width, height) => {
     props.onContentSizeChange?.(width, height);
@@ -69,5 +90,5 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
     props.onScrollBeginDrag?.(event);
   };
 
-  return { ...props, onContentSizeChange, onScrollBeginDrag, ref: list };
+  return { ...props, onContentSizeChange, onScrollBeginDrag, onViewableItemsChanged, ref: list };
 }

@@ -51,7 +51,10 @@ export function useChannelLifecycle(options: LifecycleOptions) {
     // Counted only now: a channel that is not loaded yet knows of no unread messages.
     // Strict mode opens a chat twice, and the first time may have marked it read.
     if (!reading.isOpen) paginator.seedUnreadSnapshot();
-    const showsUnread = !opensAtFirstUnread(opened) || (await jumpToFirstUnread(opened));
+    const beginsAbove = opensAtFirstUnread(opened);
+    const isFound = beginsAbove && (await jumpToFirstUnread(opened));
+    // Only a list can tell when the reader has come to the other unread messages.
+    const showsUnread = !beginsAbove || (isFound && !reading.hasList);
     if (!left.aborted) reading.report({ marksRead: markReadOnMount, showsUnread, type: 'opened' });
   });
 

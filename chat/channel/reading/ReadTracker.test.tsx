@@ -222,6 +222,45 @@ test.each(lists)('%s reports all that a list has to', async (_, List) => {
   }
 });
 
+describe.each(lists)('a chat that opens at its first unread message in %s', (_, List) => {
+  async function openAtFirst(unread: number) {
+    const { cid, service } = makeChat();
+    for (let count = 1; count <= unread; count++) service.say(cid, 'ben', `Unread ${count}`);
+    const props = { initialScrollToFirstUnreadMessage: true };
+    const { channel } = await renderInChannel(
+      <Screen>
+        <List />
+      </Screen>,
+      { cid, props, service },
+    );
+    await expect.element(page.getByText('Unread 1', { exact: true })).toBeInViewport();
+    return channel;
+  }
+
+  test('is read at once when all of them are on screen', async () => {
+    const channel = await openAtFirst(3);
+    await expect.poll(() => channel.countUnread()).toBe(0);
+  });
+
+  async function scrollDown() {
+    for (let step = 0; step < 10; step++) {
+      scrollerOfList().scrollTop += 200;
+      await painted();
+    }
+  }
+
+  test.each([
+    ['its end has been seen', scrollDown],
+    ['the button leads there', goToNewest],
+  ])('is otherwise read once %s', async (_, goDown) => {
+    const channel = await openAtFirst(20);
+    for (let frame = 0; frame < 30; frame++) await painted();
+    expect(channel.countUnread()).toBe(20);
+    await goDown();
+    await expect.poll(() => channel.countUnread()).toBe(0);
+  });
+});
+
 describe.each(lists)('a thread in %s', (_, List) => {
   async function showReplies() {
     const opened = await openThread(<List />);

@@ -42,6 +42,10 @@ export class ReadTracker {
     return this.reading.isOpen;
   }
 
+  get hasList(): boolean {
+    return Boolean(this.lists);
+  }
+
   tracks(conversation: ChatChannel | ChatThread): boolean {
     return conversation === (this.thread ?? this.channel);
   }

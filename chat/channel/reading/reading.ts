@@ -12,7 +12,7 @@ export interface Screen {
 
 /** All that a view can tell of the chat it shows. */
 export type Report =
-  /** Loaded, and counted for the unread separator. `showsUnread` is false when the way to the first unread failed. */
+  /** Loaded, and counted for the unread separator. `showsUnread` is false where some are yet to be seen. */
   | { type: 'opened'; marksRead: boolean; showsUnread: boolean }
   | { type: 'arrived'; isOwn: boolean }
   /** What was missed is loaded, perhaps without an arrival for each message. */
@@ -45,7 +45,7 @@ export interface Known {
 export interface Reading {
   /** The newest message came while the one before it was seen. Seeing it too ends what was left unread further up. */
   cameLive: boolean;
-  /** When what is unread is to be marked: all that an opened chat held at once, and what came since when it is seen. */
+  /** When what is unread is to be marked: at once what a chat held that opens at its end, and all else when it is seen. */
   due?: 'at once' | 'once seen';
   isOpen: boolean;
   /** The first unread message, once it has been on screen. */
@@ -136,9 +136,10 @@ function judge(reading: Reading, { type }: Report, known: Known): Verdict {
 }
 
 /**
- * Decides when a chat counts as read, which starts the last hours of its messages. Opening it is reading it. What comes
- * later is read once both its beginning and its end have been on screen, or once somebody who sees its end does
- * something: until then the device may lie unused. Nothing is read while nobody is there.
+ * Decides when a chat counts as read, which starts the last hours of its messages. Opening it at its end is reading it.
+ * What comes later, or stands below where it opens, is read once both its beginning and its end have been on screen, or
+ * once somebody who sees its end does something: until then the device may lie unused. Nothing is read while nobody is
+ * there.
  */
 export function takeReport(
   reading: Reading,

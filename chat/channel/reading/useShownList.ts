@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useMemo } from 'react';
+import { createContext, useContext, useEffect, useLayoutEffect, useMemo } from 'react';
 import type { ChatChannel, ChatThread } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
 import type { MarkRead } from '../useMarkRead';
@@ -30,6 +30,7 @@ export function useShownList({ channel, markRead, thread }: Settings): ShownList
     () => new ShownList(tracker, thread ? undefined : markSeen),
     [markSeen, thread, tracker],
   );
-  useEffect(() => tracker.add(list), [list, tracker]);
+  // Before the chat opens, which goes by whether there is a list.
+  useLayoutEffect(() => tracker.add(list), [list, tracker]);
   return list;
 }
