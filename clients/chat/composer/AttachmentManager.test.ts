@@ -145,6 +145,16 @@ test('a photo that waits for the connection goes once with the message that is s
   expect([running(), client.notifications.notifications]).toEqual([{}, []]);
 });
 
+test('on a dead line the first upload that notices lets the message go, with all that still try', async () => {
+  const { client, composer, manager } = await openUploads();
+  vi.spyOn(client.api, 'upload')
+    .mockReturnValue(new Promise(() => {}))
+    .mockRejectedValueOnce(noNetworkError());
+  for (let photo = 0; photo < 5; photo++) void manager.uploadFile(makeLocalAttachment());
+  expect(composer.hasSendableData).toBe(false);
+  await expect.poll(() => composer.hasSendableData).toBe(true);
+});
+
 test('an upload that never gets through on a sound connection has failed, and says so once', async () => {
   const { manager, client, states } = await openUploads();
   const upload = vi.spyOn(client.api, 'upload').mockRejectedValue(noNetworkError());

@@ -35,9 +35,9 @@ export class AttachmentManager {
 
   /** Whether the message has to wait for an upload. Without a connection both wait, and the member need not. */
   get isHoldingBack(): boolean {
-    return this.attachments.some(
-      ({ localMetadata }) => localMetadata.uploadState === 'uploading' && !localMetadata.hasLostConnection,
-    );
+    const running = this.attachments.filter(({ localMetadata }) => localMetadata.uploadState === 'uploading');
+    // The first to meet that speaks for all: on a dead line each takes half a minute, and only a few run at once.
+    return running.length > 0 && !running.some(({ localMetadata }) => localMetadata.hasLostConnection);
   }
 
   get isUploadEnabled(): boolean {
