@@ -112,6 +112,7 @@ const LEAST_BAR_WIDTH = 48;
 
 const useStyles = createStyles(({ audioAttachment: slot, messageComposer, semantics }) => ({
   card: {
+    alignContent: 'center',
     alignItems: 'center',
     borderColor: semantics.borderCoreDefault,
     borderWidth: 1,

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { type Locator, page } from 'vitest/browser';
 import type { PickedFile } from '../../../clients/chat';
 import { ME, makeLocalAttachment, makeMessage, makePickedFile } from '../../../clients/chat/testing';
 import { turnOnHighContrast } from '../../../testing/highContrast';
@@ -40,6 +40,20 @@ test('a press on the middle of a photo, or on the speed of a sound, takes neithe
   await page.getByRole('button', { name: 'x1.0' }).click();
   await expect.element(page.getByRole('button', { name: 'x1.5' })).toBeVisible();
   await expect.element(remove).toHaveLength(2);
+});
+
+test('a sound stands in the middle of its card, which is as high as that of a file', async () => {
+  const { composer } = await renderComposer();
+  const song = makeLocalAttachment('finished', { name: 'a.mp3', type: 'audio/mpeg' });
+  composer.attachmentManager.upsertAttachments([song]);
+  const middleOf = (part: Locator) => {
+    const { bottom, top } = part.element().getBoundingClientRect();
+    return (top + bottom) / 2;
+  };
+  const play = page.getByRole('button', { name: 'Play Pause Button' });
+  await expect.element(play).toBeVisible();
+  const card = page.getByTestId('audio-attachment-upload-preview');
+  await expect.poll(() => Math.abs(middleOf(play) - middleOf(card))).toBeLessThan(1);
 });
 
 test("in a system's high contrast the cross on a photo stands out from its ground", async () => {
