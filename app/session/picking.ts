@@ -26,10 +26,23 @@ export async function pickFor(
   forget();
 }
 
+const RETRY_MS = 3000;
+
+/** However often the line breaks: by the next start, other photos would lie beside the one that was taken for this chat. */
+async function load(channel: ChatChannel): Promise<void> {
+  try {
+    await channel.ensureLoaded();
+  } catch (error) {
+    if (!isNetworkError(error)) throw error;
+    await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+    await load(channel);
+  }
+}
+
 async function goOn(client: DravelChat, note: string, open: (channel: ChatChannel) => void) {
   const { chatId, since } = JSON.parse(note);
   const channel = client.channel('messaging', chatId);
-  await channel.ensureLoaded();
+  await load(channel);
   open(channel);
   const shot = await recoverPhoto(since);
   const { attachmentManager } = channel.messageComposer;
@@ -41,8 +54,8 @@ async function goOn(client: DravelChat, note: string, open: (channel: ChatChanne
 export async function goOnPicking(client: DravelChat, open: (channel: ChatChannel) => void): Promise<void> {
   const notes = await picking.claim(client.userId ?? '', []).catch(() => []);
   for (const { id, text } of notes) {
-    const error = await goOn(client, text, open).catch((error: unknown) => error);
     // Whoever has left the chat meanwhile has nowhere to go on.
-    if (!isNetworkError(error)) await picking.remove(id);
+    await goOn(client, text, open).catch(() => {});
+    await picking.remove(id);
   }
 }

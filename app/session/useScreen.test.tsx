@@ -1,6 +1,8 @@
 import { userEvent } from 'vitest/browser';
 import { flushSync, renderHook } from '../../chat/testing';
-import { DravelChat } from '../../clients/chat';
+import { DravelChat, RequestError } from '../../clients/chat';
+import { connectFakeClient, picture } from '../../clients/chat/testing';
+import { pickers, picking } from '../../platform';
 import { useScreen } from './useScreen';
 
 function openInfo() {
@@ -26,4 +28,22 @@ test('under a new client the open channel is taken anew, and shown in the chat s
   const { screen } = result.current;
   expect(screen.at).toBe('chat');
   expect('channel' in screen && screen.channel).toBe(next.channel('messaging', 'family'));
+});
+
+test('what the camera left comes to its chat, also when the connection is gone again right after the start', async () => {
+  const { client, service } = await connectFakeClient();
+  const note = JSON.stringify({ chatId: 'family', since: 0 });
+  vi.spyOn(picking, 'claim').mockResolvedValue([{ id: 1, text: note }]);
+  const forget = vi.spyOn(picking, 'remove');
+  vi.spyOn(pickers, 'lostShot').mockResolvedValue({ size: 1000, uri: picture() });
+  const mend = service.fail('watchChannel', new RequestError('No connection.', 0));
+  const { result } = renderHook(useScreen, { initialProps: client });
+  await expect.poll(() => service.callsOf('watchChannel')).toHaveLength(1);
+  expect(forget).not.toHaveBeenCalled();
+  mend();
+
+  const { attachmentManager } = client.channel('messaging', 'family').messageComposer;
+  await expect.poll(() => attachmentManager.successfulUploadsCount).toBe(1);
+  expect(result.current.screen.at).toBe('chat');
+  expect(forget).toHaveBeenCalledWith(1);
 });
