@@ -28,6 +28,9 @@ export interface ConnectionOptions<Outgoing, Incoming> {
   onGivenUp?(error: Error): void;
 }
 
+/** In a row. A new one may have run out unused as well, if the device slept while it was on its way. */
+const MOST_RENEWALS = 2;
+
 const isRefusedFrame = (frame: { type: string }): frame is RefusedFrame => frame.type === 'refused';
 
 /** Keeps one socket up for as long as one is wanted, trying again with growing pauses. */
@@ -44,7 +47,8 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
   private cancelRetry?: Cancel;
   private attempts = 0;
   private failures = 0;
-  private hasRenewedToken = false;
+  /** Tokens that had run out and were replaced, without a break. */
+  private renewals = 0;
   /** How long the next socket may take. */
   private patience: number;
   private openedAt = 0;
@@ -78,6 +82,7 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
 
   close(): void {
     this.tokens = undefined;
+    this.renewals = 0;
     this.drop();
     for (const { resolve } of this.waiting.splice(0)) resolve();
   }
@@ -148,7 +153,7 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     if (frame.type !== 'welcome' || this.connection?.isDisconnected) return;
     const isReconnection = this.wasHealthy;
     this.failures = 0;
-    this.hasRenewedToken = false;
+    this.renewals = 0;
     this.lastWarning = undefined;
     this.learnPatience();
     for (const { resolve } of this.waiting.splice(0)) resolve();
@@ -165,8 +170,8 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
 
   private onRefused({ error, expired }: RefusedFrame, token: string): void {
     this.tokens?.discard(token);
-    if (expired && !this.hasRenewedToken) {
-      this.hasRenewedToken = true;
+    if (expired && this.renewals < MOST_RENEWALS) {
+      this.renewals += 1;
       void this.attempt();
     } else {
       this.giveUp(new Error(error));
@@ -175,13 +180,13 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
 
   private retryLater(): void {
     const { timers } = this.options;
+    this.renewals = 0;
     this.drop();
     if (this.tokens)
       this.cancelRetry = timers.after(timers.retryPause(this.failures++), () => this.attempt());
   }
 
   private giveUp(error: Error): void {
-    this.hasRenewedToken = false;
     for (const { reject } of this.waiting.splice(0)) reject(error);
     this.close();
     this.warn('was refused', error);

@@ -1,7 +1,7 @@
 import WebSocket from 'ws';
 import { TestClock } from '../../../server/testing';
 import { DravelChat } from '../DravelChat';
-import { createGroup, eventually, say, textsOf, withRealFamily } from '../testing/realFamily';
+import { createGroup, eventually, type Phone, say, textsOf, withRealFamily } from '../testing/realFamily';
 
 const clock = new TestClock();
 const family = withRealFamily({ clock });
@@ -110,6 +110,47 @@ test('a token that ran out is renewed, for a request and for a reconnection', as
   await clock.advance(2 * 3_600_000);
   line.cutSocket();
   await eventually(() => client.wsConnection.isHealthy).toBe(true);
+});
+
+test.each<[string, (phone: Phone) => Promise<unknown>]>([
+  [
+    'the app is left',
+    async ({ client, line }) => {
+      line.holdFrames();
+      await eventually(() => line.socketsOpened).toBe(3);
+      await client.closeConnection();
+      await clock.advance(2 * 3_600_000);
+      line.releaseFrames();
+      void client.openConnection();
+    },
+  ],
+  [
+    'the line is lost',
+    async ({ line }) => {
+      line.holdFrames();
+      await eventually(() => line.socketsOpened).toBe(3);
+      line.goDown();
+      await clock.advance(2 * 3_600_000);
+      line.releaseFrames();
+      line.isDown = false;
+    },
+  ],
+  ['the device sleeps', () => clock.advance(2 * 3_600_000)],
+])('a renewed token that ran out unused is renewed as well: %s as it comes', async (_what, interrupt) => {
+  const phone = await family().connect('Anna');
+  const { server } = family();
+  const refresh = server.refresh.bind(server);
+  const interrupted = new Promise((resolve) => {
+    vi.spyOn(server, 'refresh').mockImplementationOnce(async (person) => {
+      const token = await refresh(person);
+      resolve(interrupt(phone));
+      return token;
+    });
+  });
+  await clock.advance(2 * 3_600_000);
+  phone.line.cutSocket();
+  await interrupted;
+  await eventually(() => phone.client.wsConnection.isHealthy).toBe(true);
 });
 
 test('a message waits for however long its token cannot be fetched', async () => {
