@@ -50,6 +50,10 @@ export class Lines {
 
   /** The phone's earlier socket may not have been found dead yet: the newer one takes over. */
   bind(line: Line, cid: string, sessionId: string) {
+    const lines = [...this.open];
+    const holder = this.lineOf(cid, { sessionId });
+    // What the earlier one still had on its way may come after that.
+    if (holder && lines.indexOf(holder) > lines.indexOf(line)) return;
     const earlier = line.sessions.get(cid);
     if (earlier) this.markAbsent(cid, earlier);
     this.unbind(cid, sessionId);

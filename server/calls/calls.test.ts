@@ -132,6 +132,17 @@ test('the relay serves each person with their own pass, and nobody who is out of
   expect(dismissed.at(-1)).toBe('all');
 });
 
+test('what a lost socket still had on its way does not take the seat from the next one', async () => {
+  const { server, ben, host, accept } = await startRinging();
+  const lost = await TestCallSocket.connect(server, ben);
+  const bens = await accept(ben);
+  await host.ask('join', { cid, session_id: 'Ann' });
+  await lost.ask('join', { cid, session_id: 'Ben' });
+  lost.socket.close();
+  host.send({ type: 'signal', cid, to: 1, signal: { type: 'restart' } });
+  await expect.poll(() => bens.all('signal')).toHaveLength(1);
+});
+
 /** Ben has accepted, and his phone dies without a sign. */
 async function startDying() {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
