@@ -60,7 +60,7 @@ test.each<[string, (family: CallFamily & { anna: Phone; ben: Phone }) => Promise
   expect(waiting!.calls[0]?.state.remoteParticipants.map((each) => [each.name, hasAudio(each)])).toEqual([
     [name, true],
   ]);
-  await family.pass(50);
+  await family.pass(90);
   await eventually(() => [waiting, dead].map((phone) => told.get(phone!))).toEqual([
     [`${name} has no connection`, 'broke off'],
     ['no connection', 'broke off'],

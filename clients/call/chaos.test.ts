@@ -112,7 +112,7 @@ test.each(seeds)(
           .catch(() => 'connected'),
       ),
     );
-    await pass(61);
+    await pass(91);
     // On sockets of their own: asking through a phone would mend one that had missed a record.
     const observers = await Promise.all(people.map(({ person }) => TestCallSocket.connect(server, person)));
     const records = async () => {

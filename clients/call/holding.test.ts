@@ -34,6 +34,14 @@ test.each<[string, (talk: Talk) => unknown]>([
       ben.client.updateNetworkConnectionStatus({ type: 'online' });
     },
   ],
+  [
+    'the sleep of a laptop for more than a minute',
+    async ({ ben, pass }) => {
+      ben.line.goDown();
+      await pass(80);
+      ben.line.isDown = false;
+    },
+  ],
 ])('a call goes on through %s, on the same links with new paths', async (_what, happen) => {
   const family = await startCallFamily();
   const talk = await family.talking({ watchInterval: 50, pongLimit: 1000, linkPatience: 60_000 });
@@ -148,7 +156,7 @@ test('each side knows whose line is dead until it is back, and that the call bro
   ]);
   enterTunnel();
   await eventually(() => annas.state.values.lostSessions.length).toBe(1);
-  await pass(51);
+  await pass(91);
   await eventually(() => [...brokenOff].sort()).toEqual(['Anna', 'Ben']);
 });
 

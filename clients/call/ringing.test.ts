@@ -153,7 +153,7 @@ test.each<[string, (talk: Talk) => unknown]>([
     async ({ ben, pass }) => {
       ben.line.goDown();
       ben.media.peers[0]?.disconnect();
-      await pass(51);
+      await pass(91);
     },
   ],
   [

@@ -174,14 +174,14 @@ test('a phone whose app has started anew is soon out of the call, though its dea
   expect([await isOverAfter(5), await isOverAfter(2)]).toEqual([false, true]);
 });
 
-test('a phone that falls silent is out of the call after fifty seconds, unless another still hears it', async () => {
+test('a phone that falls silent is out of the call after ninety seconds, unless another still hears it', async () => {
   const { host, beSilent, isFoundDead, isOverAfter } = await startDying();
   await beSilent(9);
   await isFoundDead;
-  expect(await isOverAfter(40)).toBe(false);
+  expect(await isOverAfter(80)).toBe(false);
   await host.ask('join', { cid, session_id: 'Ann' });
   await host.ask('vouch', { cid, session_id: 'Ann', seats: [1] });
-  expect(await isOverAfter(49)).toBe(false);
+  expect(await isOverAfter(89)).toBe(false);
   expect(await isOverAfter(2)).toBe(true);
 });
 
