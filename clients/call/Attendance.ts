@@ -1,4 +1,4 @@
-import type { CallRecord, IceServerRecord, RejectReason } from '../protocol';
+import type { CallRecord, IceServerRecord, RejectReason, RingState } from '../protocol';
 import { generateRandomId, isNetworkError } from '../shared';
 import type { CallDevices } from './devices/CallDevices';
 import type { CallMedia } from './media';
@@ -98,9 +98,11 @@ export class Attendance {
   }
 
   /** Done on this phone at once; the service learns of it now, or when it is next in reach. */
-  leave(options: LeaveOptions = {}): void {
-    if (this.state === CallingState.LEFT && !options.reject) return;
+  leave(given: LeaveOptions = {}): void {
+    if (this.state === CallingState.LEFT && !given.reject) return;
     this.isRingDismissed = true;
+    // Whoever hangs up before their answer has arrived leaves nobody ringing.
+    const options = { reject: this.state === CallingState.JOINING && this.ownRing === 'ringing', ...given };
     // A ring that was given up before the line came back must not reach anybody.
     if (!this.options.service.withdraw(this.sessionId)) {
       this.unsentLeave = { ...options, session_id: this.sessionId };
@@ -162,13 +164,18 @@ export class Attendance {
     return this.options.state.callingState;
   }
 
+  private get ownRing(): RingState | undefined {
+    return this.record?.members.find(({ user }) => user.id === this.options.userId)?.ring;
+  }
+
   private get isOutage(): boolean {
     const { isCutOff, lostSessions } = this.options.state.values;
     return isCutOff || lostSessions.length > 0;
   }
 
   private breakOff(): void {
-    this.leave();
+    // Another phone of theirs may still answer.
+    this.leave({ reject: false });
     this.options.onBrokenOff();
   }
 
@@ -193,15 +200,13 @@ export class Attendance {
     this.step({ type: 'rang' });
   }
 
-  private followRing({ members, seats }: CallRecord): void {
-    const own = members.find(({ user }) => user.id === this.options.userId);
+  private followRing({ members }: CallRecord): void {
     if (this.isWaitingForAnswer) {
       if (members.some(({ ring }) => ring === 'accepted')) this.joinAsCaller();
-    } else if (own?.ring === 'ringing') {
+    } else if (this.ownRing === 'ringing') {
       if (!this.isRingDismissed) this.step({ type: 'rang' });
     } else if (this.state === CallingState.RINGING) {
-      // With a seat, the answer to this phone's own accepting was lost, and it may try again.
-      if (!seats.some(({ session_id }) => session_id === this.sessionId)) this.end();
+      this.end();
     }
   }
 
@@ -224,31 +229,39 @@ export class Attendance {
     try {
       if (this.record) this.options.devices.followSettings(this.record.settings);
       if (prepare) await prepare();
-      if (sessionId === this.sessionId) await this.takeSeat();
+      // Whoever has accepted waits for the line, and need not do it again.
+      if (sessionId === this.sessionId) await this.takeSeat(from === CallingState.RINGING);
     } catch (error) {
-      if (sessionId === this.sessionId) this.failJoin(from);
+      if (sessionId === this.sessionId) await this.failJoin(from, error);
       throw error;
     }
     if (sessionId !== this.sessionId) throw callEnded();
   }
 
-  private failJoin(from: CallingState): void {
+  private async failJoin(from: CallingState, error: unknown): Promise<void> {
+    const { sessionId, options } = this;
+    const wasRinging = from === CallingState.RINGING;
+    const isLineDead = isNetworkError(error);
+    // The call may be over, and must not ring again until its record comes.
+    if (wasRinging && !isLineDead) await options.service.request('get', { cid: options.cid }).catch(() => {});
+    if (sessionId !== this.sessionId) return;
     // No screen offers the caller a second try, and a phone without media must not keep its seat.
-    if (this.isCaller || this.mesh) {
+    if (this.isCaller || this.mesh || (wasRinging && isLineDead)) {
       this.breakOff();
       return;
     }
     this.step({ type: 'joinFailed', from });
-    if (from === CallingState.LEFT) this.options.devices.reset();
+    if (from === CallingState.LEFT) options.devices.reset();
     if (this.record) this.follow(this.record);
   }
 
-  private async takeSeat(): Promise<void> {
+  private async takeSeat(isPatient?: boolean): Promise<void> {
     const { sessionId } = this;
     const media = this.options.media();
-    await this.options.service.request('join', this.session, ({ ice_servers }) => {
+    const take = ({ ice_servers }: { ice_servers: IceServerRecord[] }) => {
       if (sessionId === this.sessionId) this.connect(media, ice_servers);
-    });
+    };
+    await this.options.service.request('join', this.session, take, isPatient);
   }
 
   private connect(media: CallMedia, iceServers: IceServerRecord[]): void {

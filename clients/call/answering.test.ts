@@ -1,9 +1,9 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { CallingState, hasAudio } from '.';
+import { type Call, CallingState, hasAudio } from '.';
 import { type CallFamily, eventually, heardIn, type Phone, startCallFamily } from './testing/realCalls';
 import { CALL_TIMING } from './timing';
 
-const { JOINED } = CallingState;
+const { JOINED, JOINING, LEFT, RINGING } = CallingState;
 
 /** All that a phone is told of dead lines, in order. */
 function whatIsTold(phone: Phone) {
@@ -66,6 +66,74 @@ test.each<[string, (family: CallFamily & { anna: Phone; ben: Phone }) => Promise
     ['no connection', 'broke off'],
   ]);
   expect([...anna.leftovers, ...ben.leftovers]).toEqual([]);
+});
+
+test.each<[string, (phone: Phone) => () => void]>([
+  [
+    'refuses everything',
+    ({ line }) => {
+      line.goDown();
+      return () => {
+        line.isDown = false;
+      };
+    },
+  ],
+  [
+    'swallows everything',
+    ({ line }) => {
+      line.hold();
+      return () => line.release();
+    },
+  ],
+  [
+    'has no network at all',
+    ({ client }) => {
+      client.updateNetworkConnectionStatus({ type: 'offline' });
+      return () => client.updateNetworkConnectionStatus({ type: 'online' });
+    },
+  ],
+])('whoever accepts on a line that %s is in the call as soon as it is back', async (_how, kill) => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben', { requestLimit: 1000 })];
+  const annas = await anna.ring([ben]);
+  const bens = await ben.rings(annas);
+  const mend = kill(ben);
+  const joining = bens.join();
+  await sleep(1200);
+  expect(bens.state.callingState).toBe(JOINING);
+  mend();
+  await joining;
+  await eventually(() => [heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
+});
+
+test.each<[string, (family: CallFamily & { annas: Call; bens: Call; ben: Phone }) => unknown, CallingState]>([
+  ['the caller has given up', ({ annas }) => annas.leave({ reject: true, reason: 'cancel' }), LEFT],
+  ['the ring has run out', ({ pass }) => pass(60), LEFT],
+  ['the same person has hung up', ({ bens }) => bens.leave(), LEFT],
+  [
+    'another phone has answered',
+    async ({ annas, ben, phoneOf, server }) =>
+      (await phoneOf(await server.secondPhone(ben.person))).join(annas),
+    JOINING,
+  ],
+])('an accept on a dead line ends without another ring when %s meanwhile', async (_what, happen, next) => {
+  const family = await startCallFamily();
+  const [anna, ben] = [await family.phoneOf('Anna'), await family.phoneOf('Ben')];
+  const annas = await anna.ring([ben]);
+  const bens = await ben.rings(annas);
+  const annasStates: CallingState[] = [];
+  annas.state.callingState$.subscribe((state) => annasStates.push(state));
+  ben.line.goDown();
+  const joining = bens.join().catch(() => 'ended');
+  const bensStates: CallingState[] = [];
+  // A screen draws only what has come to rest.
+  bens.state.callingState$.subscribe(() => queueMicrotask(() => bensStates.push(bens.state.callingState)));
+  await happen({ ...family, annas, bens, ben });
+  ben.line.isDown = false;
+  expect(await joining).toBe('ended');
+  await eventually(() => ben.leftovers).toEqual([]);
+  expect(bensStates).not.toContain(RINGING);
+  await eventually(() => annasStates.slice(0, 2)).toEqual([RINGING, next]);
 });
 
 test('nobody is told of a dead line for a slow one, and whoever has a slow one learns that the other is dead', async () => {

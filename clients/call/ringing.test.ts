@@ -376,14 +376,15 @@ test('a second call waits behind the running one, and rings on after it', async 
   expect([ben.calls, second.state.callingState, ben.media.running]).toEqual([[second], RINGING, []]);
 });
 
-test('an accept that fails returns to the ring, and can be pressed again', async () => {
+test('an accept that is refused returns to the ring, and can be pressed again', async () => {
   const { phoneOf } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const others = await Promise.all(Array.from({ length: 5 }, () => ben.open('default', [])));
   const call = await ben.rings(await anna.ring([ben]));
-  ben.client.updateNetworkConnectionStatus({ type: 'offline' });
-  await expect(call.join()).rejects.toThrow('No connection');
-  await eventually(() => [call.state.callingState, ben.media.running]).toEqual([RINGING, []]);
-  ben.client.dravelClient.updateNetworkConnectionStatus({ type: 'online' });
+  await expect(call.join()).rejects.toThrow('too many calls');
+  expect(call.state.callingState).toBe(RINGING);
+  for (const other of others) await other.leave();
+  expect(ben.media.running).toEqual([]);
   await call.join();
   await eventually(() => heardIn(call)).toEqual(['Anna']);
 });

@@ -44,6 +44,8 @@ interface Listener {
 interface Pending {
   frame: Extract<CallClientFrame, { type: 'request' }>;
   isSent: boolean;
+  /** How long it waits for a connection, and then for its answer. */
+  patience: number;
   cancelLimit: Cancel;
   resolve(answer: unknown): void;
   reject(error: Error): void;
@@ -133,14 +135,20 @@ export class CallService {
     else this.connection.close();
   }
 
-  /** `apply` takes the answer in before the frame after it, which the promise cannot guarantee. */
+  /**
+   * `apply` takes the answer in before the frame after it, which the promise cannot guarantee. A patient request waits for
+   * as long as a call goes on without the service, also on a phone that has no network.
+   */
   request<Name extends CallOperationName>(
     name: Name,
     body: CallRequestOf<Name>,
     apply?: (answer: CallAnswerOf<Name>) => void,
+    isPatient = false,
   ): Promise<CallAnswerOf<Name>> {
     if (this.isEnded) return Promise.reject(notConnectedError());
-    if (!this.isOnline) return Promise.reject(noNetworkError());
+    if (!this.isOnline && !isPatient) return Promise.reject(noNetworkError());
+    const { outageLimit, requestLimit } = this.timers.timing;
+    const patience = isPatient ? outageLimit : requestLimit;
     const frame = { type: 'request', id: ++this.lastId, name, body } as const;
     const answer = new Promise<CallAnswerOf<Name>>((settle, reject) => {
       const resolve = (given: CallAnswerOf<Name>) => {
@@ -151,7 +159,8 @@ export class CallService {
           reject(error);
         }
       };
-      const pending = { frame, resolve, reject, isSent: false, cancelLimit: this.limit(frame.id) };
+      const cancelLimit = this.limit(frame.id, patience);
+      const pending = { frame, resolve, reject, isSent: false, patience, cancelLimit };
       this.pending.set(frame.id, pending);
       if (this.isHealthy) this.ask(pending);
     });
@@ -164,14 +173,15 @@ export class CallService {
     if (this.isHealthy) this.send({ type: 'request', id: ++this.lastId, name, body });
   }
 
-  /** Takes back the making of a call that no socket has carried yet, and tells whether there was one. */
+  /** Takes back a join, and the making of a call that no socket has carried yet. Tells whether there was the latter. */
   withdraw(sessionId: string): boolean {
-    const unsent = [...this.pending.values()].find(
-      ({ frame: { name, body }, isSent }) =>
-        !isSent && name === 'getOrCreate' && (body as CallRequestOf<'getOrCreate'>).session_id === sessionId,
+    const own = [...this.pending.values()].filter(
+      ({ frame: { body } }) => (body as Partial<CallRequestOf<'join'>>).session_id === sessionId,
     );
-    if (unsent) this.take(unsent.frame.id)?.reject(noNetworkError());
-    return unsent !== undefined;
+    const unmade = own.filter(({ frame, isSent }) => frame.name === 'getOrCreate' && !isSent);
+    const joining = own.filter(({ frame }) => frame.name === 'join');
+    for (const { frame } of [...unmade, ...joining]) this.take(frame.id)?.reject(noNetworkError());
+    return unmade.length > 0;
   }
 
   /** Lost without a socket: the phones negotiate anew when it is back. */
@@ -200,14 +210,14 @@ export class CallService {
     const { frame, isSent } = pending;
     if (!isSent) {
       pending.cancelLimit();
-      pending.cancelLimit = this.limit(frame.id);
+      pending.cancelLimit = this.limit(frame.id, pending.patience);
       pending.isSent = true;
     }
     this.send(frame);
   }
 
-  private limit(id: number): Cancel {
-    return this.timers.after(this.timers.timing.requestLimit, () => this.giveUp(id));
+  private limit(id: number, patience: number): Cancel {
+    return this.timers.after(patience, () => this.giveUp(id));
   }
 
   private send(frame: CallClientFrame): void {
