@@ -1,3 +1,4 @@
+import { nsToMs } from '../../clients/protocol';
 import { seededRandom } from '../../testing/seededRandom';
 import { TestClock } from '../testing/TestClock';
 import { ClockWatch } from './ClockWatch';
@@ -111,6 +112,20 @@ test('a machine that sleeps most of the time lets things go all the same', async
     await stamps.pass(0.05);
   }
   expect(stamps.tooOld).toBeGreaterThan(80 * HOUR);
+});
+
+test('a machine that is off at night, and begins in 1970 each morning, lets things go all the same', async () => {
+  const stamps = new Stamps();
+  await stamps.add();
+  for (let day = 0; day < 10; day++) {
+    await stamps.clock.advance(8 * HOUR_MS);
+    stamps.clock.setWrongBy(-nsToMs(stamps.clock.uptime()));
+    stamps.restart();
+    await stamps.pass(0.01);
+    stamps.clock.setWrongBy(0);
+    for (const hours of [0, 16]) await stamps.pass(hours);
+  }
+  expect(stamps.tooOld).toBeGreaterThan(-MINUTE);
 });
 
 test.each([0, 8])(

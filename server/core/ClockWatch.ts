@@ -1,5 +1,5 @@
 import { msToNs, nsToDate, type TimestampNS } from '../../clients/protocol';
-import { type Clock, DAY, SECOND } from './clock';
+import { type Clock, DAY, HOUR, SECOND } from './clock';
 import type { Database } from './Database';
 import { LEAST_LEAP, type Leap, LONG_LEAP, lengthOf, type Shift, totalOf, undoLeaps } from './leaps';
 
@@ -63,9 +63,10 @@ export class ClockWatch implements Clock {
   /** The time up to which things may go by age. A wrong clock is to delete nothing, and a leap may be wrong. */
   agesUpTo(): TimestampNS {
     const now = this.now();
-    // Without later leaps, which may be errors as well.
-    const ranSince = (time: TimestampNS) => now - time - totalOf(this.leaps.filter(({ to }) => to > time));
-    const leaps = this.leaps.map((leap) => ({ ...leap, ago: ranSince(leap.deniedAt ?? leap.to) }));
+    const leaps = this.leaps.map((leap) => ({
+      ...leap,
+      ago: this.ranBetween(leap.deniedAt ?? leap.to, now),
+    }));
     const doubted = leaps.flatMap(({ ago }) => {
       // One error may come in steps.
       const steps = leaps.filter((step) => step.ago >= ago && step.ago < ago + SETTLES_WITHIN);
@@ -103,8 +104,15 @@ export class ClockWatch implements Clock {
     return this.last.time + uptime - this.last.uptime;
   }
 
+  /** Leaves out the leaps in between, which may be errors. */
+  private ranBetween(time: TimestampNS, now: TimestampNS) {
+    return now - time - totalOf(this.leaps.filter(({ to }) => to > time));
+  }
+
   /** A clock that has gone back may leap again, before or after a restart. */
   private doubtAgain(time: TimestampNS, now: TimestampNS) {
+    // Without a battery it goes back by far more than it has leapt, and that at each start.
+    if (this.ranBetween(time, now) > HOUR) return;
     const isDenied = ({ to, deniedAt = to }: Leap) => to > time && now - deniedAt > LEAST_LEAP;
     if (!this.leaps.some(isDenied)) return;
     this.leaps = this.leaps.map((leap) => (isDenied(leap) ? { ...leap, deniedAt: now } : leap));
