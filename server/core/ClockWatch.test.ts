@@ -157,6 +157,19 @@ test('a server that was idle and starts on a slow clock has lost ten minutes at 
   expect(real - time).toBeLessThan(11 * MINUTE);
 });
 
+test('a restart loses none of the time that ran on without the clock', async () => {
+  const stamps = new Stamps();
+  for (const days of [40, 3]) {
+    stamps.clock.setWrongBy(days * 24 * HOUR_MS);
+    await stamps.add();
+    await stamps.pass(3);
+  }
+  stamps.clock.setWrongBy(0);
+  stamps.restart();
+  await stamps.pass(0.2);
+  for (const { time, real } of stamps.all) expect(Math.abs(time - real)).toBeLessThan(MINUTE);
+});
+
 test('where moving the times fails, time runs on, and the next try succeeds', async () => {
   const stamps = new Stamps();
   stamps.clock.setWrongBy(20 * HOUR_MS);

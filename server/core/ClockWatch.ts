@@ -129,7 +129,7 @@ export class ClockWatch implements Clock {
 
   private save() {
     const { leaps } = this;
-    const { time } = this.last;
+    const time = this.timeAt(this.clock.uptime());
     if (leaps === this.saved.leaps && Math.abs(time - this.saved.time) < SETTLES_WITHIN) return;
     this.db.run('UPDATE clock SET seen_at = ?, leaps = ?', time, JSON.stringify(leaps));
     this.db.afterCommit(() => {
