@@ -29,8 +29,9 @@ function compressScripts(folder) {
  * such as the tone of a ring, so the last builds' assets stay. Their names tell their content.
  */
 export function replaceBuild(served, fresh) {
-  if (existsSync(served)) {
-    const [from, to] = [served, fresh].map((folder) => path.join(folder, 'assets'));
+  const [from, to] = [served, fresh].map((folder) => path.join(folder, 'assets'));
+  // They may be gone where removing a former build was interrupted.
+  if (existsSync(from)) {
     const filesIn = (folder) => readdirSync(folder).join('/');
     const list = path.join(served, '.builds');
     const former = existsSync(list) ? readFileSync(list, 'utf8').split('\n') : [filesIn(from)];

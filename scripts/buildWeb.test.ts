@@ -32,4 +32,9 @@ test('the last builds leave their assets to the pages that are still open, and n
   expect(assets()).toHaveLength(21);
   expect(assets()).toContain('b.js.br');
   expect(assets()).not.toContain('c.js');
+
+  // As after a power cut.
+  rmSync(path.join(served, 'assets'), { recursive: true });
+  build('d');
+  expect(assets()).toEqual(['d.js', 'd.js.br', 'ring.wav']);
 });
