@@ -19,6 +19,8 @@ export function run(command, { live = false, env } = {}) {
   const child = spawn(program, args, {
     cwd: ROOT,
     shell: typeof command === 'string',
+    // Whoever outlasts a closing terminal has use for what it runs only if that does, too.
+    detached: process.listenerCount('SIGHUP') > 0,
     stdio: live ? 'inherit' : ['ignore', 'pipe', 'pipe'],
     env: { ...process.env, ...QUIET_TOOLS, PATH: `${bin}${path.delimiter}${process.env.PATH}`, ...env },
   });

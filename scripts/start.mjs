@@ -9,7 +9,7 @@ for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
 // A closing terminal ends what runs in its foreground. Many shells then hang up on the background, too, where a server is
 // to go on, and Node undoes what `nohup` does against that.
 const { stdout: state } = spawnSync('ps', ['-o', 'stat=', '-p', `${process.pid}`], { encoding: 'utf8' });
-if (!state?.includes('+')) process.on('SIGHUP', () => {});
+if (state?.includes('+') === false) process.on('SIGHUP', () => {});
 
 await installPackages().catch(fail);
 await Promise.all([buildDatabase(), buildWeb()]).catch(fail);
