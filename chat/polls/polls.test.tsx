@@ -83,16 +83,21 @@ describe('the card', () => {
       .toEqual(labels);
   });
 
-  test('stays within the bubble of a zoomed page, also with a long word', async () => {
-    const { context, draw } = await ask({ options: ['Donaudampfschifffahrt'] });
-    draw(
-      <View style={{ width: 188 }} testID="bubble">
-        <Poll {...context} />
-      </View>,
-    );
-    await textsOf('poll-option-count').toEqual(['0']);
-    expect(page.getByTestId('bubble').element().scrollWidth).toBe(188);
-  });
+  test.each([188, 122])(
+    'fits into a zoomed page’s bubble of %i points, with a long word and voters',
+    async (width) => {
+      const { context, draw, id, polls } = await ask({ options: ['Donaudampfschifffahrt'] });
+      for (const voter of ['anna', 'rose', 'otto']) polls.vote(id, voter, 'option-0');
+      draw(
+        <View style={{ width }} testID="bubble">
+          <Poll {...context} />
+        </View>,
+      );
+      await textsOf('poll-option-count').toEqual(['3']);
+      expect(page.getByTestId('bubble').element().scrollWidth).toBe(width);
+      expect(page.getByText('Donaudampfschifffahrt').element().clientWidth).toBeGreaterThan(50);
+    },
+  );
 
   test('takes a vote from the space bar', async () => {
     (await ask()).draw();

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { Pressable, Text } from 'react-native';
+import { PixelRatio, Pressable, Text } from 'react-native';
 import type { PollOptionRecord } from '../../../clients/chat';
 import { spaceKeyProps } from '../../../platform';
 import { useComponentsContext } from '../../root/components/ComponentsContext';
@@ -26,6 +26,7 @@ import { useAuthorColors } from './useAuthorColors';
 const BUTTON_SIZE = 24;
 /** Up to the neighbouring rows' share of the gap. */
 const BUTTON_REACH = 10;
+const LEAST_TEXT_WIDTH = 56;
 
 interface OptionProps {
   /** Draws in the colours of an incoming bubble, whoever made the poll. */
@@ -122,7 +123,10 @@ const useStyles = createStyles(({ poll: { message }, semantics }) => ({
   header: {
     alignItems: 'flex-start',
     flexDirection: 'row',
+    // On a zoomed page the votes go under the text before they squeeze it.
+    flexWrap: 'wrap',
     gap: primitives.spacingXs,
+    justifyContent: 'flex-end',
     ...message.option.header,
   },
   text: {
@@ -130,7 +134,7 @@ const useStyles = createStyles(({ poll: { message }, semantics }) => ({
     ...startAligned(),
     flex: 1,
     // In a browser a long word would push the votes out of the card.
-    minWidth: 0,
+    minWidth: LEAST_TEXT_WIDTH * PixelRatio.getFontScale(),
     paddingTop: 2,
     ...message.option.text,
   },
