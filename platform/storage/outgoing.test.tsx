@@ -1,3 +1,4 @@
+import { browserTable } from './browserTable';
 import { outgoing } from './outgoing';
 
 const claimAll = (owner: string) => outgoing.claim(owner, []);
@@ -104,6 +105,31 @@ test("a page's last words do not lie open, and nobody reads them after a sign-ou
   expect(await other.outgoing.isEmpty()).toBe(true);
   await expect(outgoing.put('Typed on', [])).rejects.toThrow();
   expect(await claimAll('ann')).toEqual([]);
+});
+
+test('a damaged entry keeps no other from coming back', async () => {
+  await claimAll('ann');
+  const damaged = await outgoing.put('Damaged', []);
+  const whole = await outgoing.put('Whole', []);
+  await browserTable('vinto-outgoing')('readwrite', (table) => {
+    const request = table.get(damaged);
+    request.onsuccess = () =>
+      table.put({ ...request.result, text: { ...request.result.text, iv: undefined } });
+    return request;
+  });
+  expect(await claimAll('ann')).toEqual([{ id: whole, text: 'Whole' }]);
+});
+
+test('the last words of a page go to the window that has its files', async () => {
+  const other = await openWindow();
+  await other.outgoing.claim('ann', [], () => ['Said there']);
+  const photo = await other.outgoing.put('A photo', []);
+  window.dispatchEvent(new Event('pagehide'));
+  // It has not ended yet, or a third window is faster.
+  expect(await claimAll('ann')).toEqual([]);
+  const left = await other.outgoing.claim('ann', []);
+  expect(left.map(({ text }) => text)).toEqual(['A photo', 'Said there']);
+  expect(left[0]?.id).toBe(photo);
 });
 
 test('a window that hears late of a sign-out leaves what the next member has waiting', async () => {

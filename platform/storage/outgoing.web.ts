@@ -87,6 +87,8 @@ function lastingStorage(name: string): Outgoing {
   async function takeLastWords(claimant: string) {
     for (const name of Object.keys(localStorage).filter((each) => each.startsWith(lockOf('')))) {
       const left = await transact<LastKey | undefined>('readonly', (table) => table.get(name));
+      // They name files that lie in the entries of that page, which another window takes over.
+      if (left && !own.has(left.page)) continue;
       const sealed = localStorage.getItem(name);
       const texts = sealed && left?.owner === claimant ? await unsealLast(left.key, sealed) : '[]';
       for (const text of JSON.parse(texts)) await put(text, []);
@@ -170,7 +172,9 @@ function lastingStorage(name: string): Outgoing {
         return request;
       });
       if (unwritten) await prepareLastWords(claimant).catch(() => {});
-      return Promise.all(taken.map(restore));
+      // One that is damaged must not keep the rest from coming back.
+      const left = await Promise.all(taken.map((entry) => restore(entry).catch(() => [])));
+      return left.flat();
     },
     put,
     read,
