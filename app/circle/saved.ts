@@ -36,18 +36,28 @@ export function createSaved(storage: SecureStorage) {
     return storage.delete(name);
   }
 
+  /** The session that was forgotten last. The device may still hold it, and so may the server. */
+  let left: string | undefined;
+
+  async function readSession() {
+    const session = await read(SESSION);
+    if (!session || session !== left) return session;
+    await remove(SESSION).catch(() => {});
+    return undefined;
+  }
+
   const readOrNothing = (name: string) => inTurn(() => read(name)).catch(() => undefined);
 
   const changeFor = (session: string | undefined, change: () => Promise<void>) =>
     inTurn(async () => {
-      if (session !== undefined && (await read(SESSION)) !== session) return false;
+      if (session !== undefined && (await readSession()) !== session) return false;
       await change();
       return true;
     });
 
   return {
     /** Rejects when the device cannot tell: a member who is taken for signed out would ask to join anew. */
-    session: () => inTurn(() => read(SESSION)),
+    session: () => inTurn(readSession),
     setSession: (session: string) => inTurn(() => write(SESSION, session)),
 
     async me(): Promise<MeRecord | undefined> {
@@ -64,6 +74,7 @@ export function createSaved(storage: SecureStorage) {
     /** Forgets session and user; the message service's key stays. `onlyFor` as in `setMe`. */
     clear: (onlyFor?: string) =>
       changeFor(onlyFor, async () => {
+        left = seen.get(SESSION) ?? left;
         await remove(SESSION);
         await remove(ME);
       }),

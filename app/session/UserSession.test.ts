@@ -179,6 +179,17 @@ test('loading ends when an ended session cannot be deleted', async () => {
   expect(state()).toEqual({ ...NOBODY, signOutNote: SIGNED_OUT });
 });
 
+test('who signs out while the device deletes nothing, and the server is not told, stays signed out', async () => {
+  const { session, server, storage, state, entries } = setUp();
+  await session.refresh();
+  server.signOut.mockRejectedValue(OFFLINE);
+  vi.spyOn(storage, 'delete').mockRejectedValueOnce(new Error('The disk is full.'));
+  await session.signOut();
+  await session.refresh();
+  expect(state()).toEqual(NOBODY);
+  expect(entries).not.toHaveProperty('vinto.session');
+});
+
 test('signing out ends the calls before the server is told, and goes on should that fail', async () => {
   const { session, server, state, onMemberLeaves } = setUp();
   await session.refresh();
