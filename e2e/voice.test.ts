@@ -1,5 +1,6 @@
 import { expectAccessible } from './harness/accessibility';
 import { WITH_RELAY } from './harness/callProbes';
+import { loseFilesInRest } from './harness/iphone/loseFilesInRest';
 import { recordInFragments } from './harness/iphone/recordInFragments';
 import { setUpJourney } from './harness/journey';
 import { countKeptRecordings, holdMicrophone, listenTo, NOTES, singingMicrophone } from './harness/sound';
@@ -149,4 +150,34 @@ test('what was said outlasts a page that the phone drops, until it is sent or it
   await speaker.answer('Sign out');
   await speaker.sees('I have a code for my account');
   expect(await countKept()).toBe(0);
+});
+
+test('what was said can be heard and sent from a page that has lost its files while the phone rested', async () => {
+  const { atListener, atSpeaker, listener, speaker } = await startChat(['Jan', 'Kim'], true);
+  const { page } = speaker;
+  await page.evaluate(loseFilesInRest);
+  await holdMicrophone(speaker, 'finger', LOCK);
+  await speaker.press('Stop recording');
+  await expect.poll(() => page.evaluate(countKeptRecordings)).toBe(1);
+
+  async function restAndPlay(play: () => Promise<void>) {
+    await page.evaluate(() => window.rest());
+    await atSpeaker.forget();
+    // The first press finds that the file is gone.
+    const pressAndListen = async () => {
+      if (!(await atSpeaker.isPlaying())) await play();
+      return atSpeaker.heard();
+    };
+    await expect.poll(pressAndListen, { interval: 500 }).toEqual(NOTES);
+  }
+  await restAndPlay(() => speaker.press('Play or pause'));
+  await page.evaluate(() => window.rest());
+
+  await speaker.goOffline();
+  await speaker.press('Send the recording');
+  await speaker.press('Send');
+  await speaker.goOnline();
+  await playNewest(listener);
+  await expect.poll(atListener.heard).toEqual(NOTES);
+  await restAndPlay(() => playNewest(speaker));
 });

@@ -1,3 +1,4 @@
+import { outgoing } from '../storage/outgoing';
 import type { Player, PlayerReport, Speaker } from './types';
 
 const REPORTED_EVENTS = ['durationchange', 'ended', 'error', 'pause', 'playing'];
@@ -14,8 +15,19 @@ const reportOf = (audio: HTMLAudioElement): PlayerReport => ({
   playing: !audio.paused,
 });
 
+/** Where files lie that could not be played at their own address. */
+const found = new Map<string, string>();
+
+/** Safari takes its files from a page that has rested. What is not sent yet lies on the disk, too. */
+async function findAnew(uri: string) {
+  const file = await outgoing.read?.(uri);
+  if (file) found.set(uri, URL.createObjectURL(file));
+}
+
 function createPlayer(uri: string, reportIntervalMs = 500): Player {
-  const audio = new Audio(uri);
+  const audio = new Audio(found.get(uri) ?? uri);
+  // In time for the next press.
+  if (uri.startsWith('blob:')) audio.onerror = () => void findAnew(uri).catch(() => {});
   return {
     onReport(listener) {
       const report = () => listener(reportOf(audio));

@@ -55,10 +55,16 @@ export class KeptRecording {
     if (shelf) this.id = shelf.tasks.add({ channelId: channel.id, payload, threadId, type: TYPE });
   }
 
-  /** The next recording takes its place. The result forgets this one. */
+  /** The next recording takes its place. The result forgets this one, once the message that took it is kept. */
   handOver(): () => void {
+    const { client } = this.composer;
     const { id } = this;
     this.id = Promise.resolve(undefined);
-    return () => void id.then((known) => known && shelfOf(this.composer.client)?.tasks.remove(known));
+    return async () => {
+      // Safari takes its files from a page that has rested. Then the message can have the file only from here.
+      await client.outbox.whenWritten();
+      const known = await id;
+      if (known) await shelfOf(client)?.tasks.remove(known);
+    };
   }
 }

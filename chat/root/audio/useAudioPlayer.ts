@@ -1,5 +1,6 @@
 import { useCallback, useMemo } from 'react';
 import { NOTICE_DURATION_MS } from '../constants';
+import { useChatContext } from '../contexts/ChatContext';
 import { useTranslationContext } from '../i18n/TranslationContext';
 import { useNotificationApi } from '../notifications/useNotificationApi';
 import { useAtTheEnd } from '../useAtTheEnd';
@@ -13,11 +14,14 @@ export interface UseAudioPlayerOptions extends Partial<Omit<AudioPlayerOptions, 
   requester?: string | null;
 }
 
-function useErrorNotice() {
+function useErrorNotice(uri: string) {
+  const { client } = useChatContext();
   const { t } = useTranslationContext();
   const { addNotification } = useNotificationApi();
   return useCallback<NonNullable<AudioPlayerOptions['onError']>>(
     ({ errCode, error }) => {
+      // Safari takes its files from a page that has rested. The next press plays the service's.
+      if (errCode === 'failed-to-start') client?.uploadManager.forgetLocalCopy(uri);
       const message = {
         'failed-to-start': t('audioPlayer.playbackFailed.error', 'Failed to play the recording'),
         'not-playable': t(
@@ -37,7 +41,7 @@ function useErrorNotice() {
         origin: { emitter: 'AudioPlayer' },
       });
     },
-    [addNotification, t],
+    [addNotification, client, t, uri],
   );
 }
 
@@ -54,7 +58,7 @@ export function useAudioPlayer({
   uri = '',
 }: UseAudioPlayerOptions): AudioPlayer | undefined {
   const { audioPlayerPool } = useAudioPlayerContext();
-  const onError = useErrorNotice();
+  const onError = useErrorNotice(uri);
   const playerId = `${requester ?? 'requester-unknown'}:${uri}:${id}`;
   return useMemo(
     () =>

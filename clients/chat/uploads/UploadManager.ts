@@ -77,6 +77,11 @@ export class UploadManager {
     return isLocalUrl(url) ? undefined : this.localCopies.get(getUrlWithoutParams(url));
   }
 
+  /** For one that can't be read any more. */
+  forgetLocalCopy(file: string): void {
+    for (const [url, copy] of this.localCopies) if (copy === file) this.localCopies.delete(url);
+  }
+
   cancel(localId: string): void {
     const upload = this.running.get(localId);
     if (!upload) return;
