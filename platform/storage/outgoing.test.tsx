@@ -107,6 +107,19 @@ test("a page's last words do not lie open, and nobody reads them after a sign-ou
   expect(await claimAll('ann')).toEqual([]);
 });
 
+test('many videos that wait do not fill the memory at the start', async () => {
+  const { outgoing: anew } = await openWindow();
+  await anew.claim('ann', []);
+  const videos = [12, 13, 14].map((size) => URL.createObjectURL(new Blob([new Uint8Array(size * 2 ** 20)])));
+  for (const video of videos) await anew.put(JSON.stringify(video), [video]);
+  const reading = vi.spyOn(Blob.prototype, 'arrayBuffer');
+  const left = await anew.claim('ann', []);
+  expect(reading.mock.contexts.map((file) => (file as Blob).size / 2 ** 20)).toEqual([12, 13]);
+  reading.mockRestore();
+  const sizes = left.map(async ({ text }) => (await anew.read!(JSON.parse(text))).size / 2 ** 20);
+  expect(await Promise.all(sizes)).toEqual([12, 13, 14]);
+});
+
 test('a damaged entry keeps no other from coming back', async () => {
   await claimAll('ann');
   const damaged = await outgoing.put('Damaged', []);

@@ -23,12 +23,14 @@ interface LastKey {
 
 const isLastKey = (entry: Entry | LastKey): entry is LastKey => 'key' in entry;
 
-/** More than that would fill a phone's memory. */
+/** In all. More than that would fill a phone's memory, and the app could not start. */
 const MOST_BYTES = 32 * 2 ** 20;
+let copiedBytes = 0;
 
 /** Firefox reads a blob from the database only for as long as an entry there holds that very blob. */
 async function copyOf(file: Blob) {
-  if (file.size > MOST_BYTES) return file;
+  if (copiedBytes + file.size > MOST_BYTES) return file;
+  copiedBytes += file.size;
   return file.arrayBuffer().then(
     (bytes) => new Blob([bytes], { type: file.type }),
     // One that cannot be read must not keep the rest from coming back.
