@@ -58,7 +58,11 @@ export function createSaved(storage: SecureStorage) {
   return {
     /** Rejects when the device cannot tell: a member who is taken for signed out would ask to join anew. */
     session: () => inTurn(readSession),
-    setSession: (session: string) => inTurn(() => write(SESSION, session)),
+    setSession: (session: string) =>
+      inTurn(() => {
+        left = undefined;
+        return write(SESSION, session);
+      }),
 
     async me(): Promise<MeRecord | undefined> {
       const record = parseRecord(await readOrNothing(ME));
