@@ -193,7 +193,7 @@ export class MessagePaginator {
     }
   }
 
-  /** Goes by the snapshot, because the service was told that all is read as soon as the chat was opened. */
+  /** Goes by the snapshot, because the service may have been told by then that all is read. */
   async jumpToTheFirstUnreadMessage(options: JumpOptions = {}): Promise<void> {
     const jump = ++this.jumps;
     const { firstUnreadMessageId, lastReadMessageId, lastReadAt } = this.unreadStateSnapshot.getLatestValue();
