@@ -22,6 +22,7 @@ function distanceFromMiddle(id: number) {
 async function showAtTarget() {
   const ref = createRef<ConversationListHandle>();
   const onContentSizeChange = vi.fn();
+  const onViewableItemsChanged = vi.fn();
   let given!: FlatListProps<number>;
   function List(props: ConversationListProps<number>) {
     const held = useHeldTarget(props);
@@ -30,7 +31,7 @@ async function showAtTarget() {
   }
   const draw = (data: number[]) => (
     <List
-      {...{ data, onContentSizeChange, ref, renderItem }}
+      {...{ data, onContentSizeChange, onViewableItemsChanged, ref, renderItem }}
       initialNumToRender={100}
       inverted
       // Without it the browser would keep the place, which a phone's list does not while it scrolls.
@@ -53,7 +54,13 @@ async function showAtTarget() {
     await expect.poll(() => onContentSizeChange).toHaveBeenCalled();
     await painted();
   }
-  return { addNewerPage, drag: () => given.onScrollBeginDrag?.({} as never), list: ref.current! };
+  return {
+    addNewerPage,
+    drag: () => given.onScrollBeginDrag?.({} as never),
+    list: ref.current!,
+    onViewableItemsChanged,
+    show: (rows: object) => given.onViewableItemsChanged?.(rows as never),
+  };
 }
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
@@ -74,4 +81,20 @@ test.each<[string, (view: Awaited<ReturnType<typeof showAtTarget>>) => unknown]>
   act(view);
   await view.addNewerPage();
   expect(distanceFromMiddle(TARGET)).toBeGreaterThan(500);
+});
+
+test('rows that pass are told of only when no further try has moved the list on', async () => {
+  const { list, onViewableItemsChanged, show } = await showAtTarget();
+  vi.useFakeTimers({ toFake: ['Date', 'clearTimeout', 'setTimeout'] });
+  const rows = { changed: [], viewableItems: [] };
+  const aim = () => list.scrollToIndex({ animated: false, index: 39 - TARGET, viewPosition: 0.5 });
+  onViewableItemsChanged.mockClear();
+  aim();
+  show(rows);
+  vi.advanceTimersByTime(300);
+  aim();
+  vi.advanceTimersByTime(300);
+  expect(onViewableItemsChanged).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(200);
+  expect(onViewableItemsChanged.mock.calls).toEqual([[rows]]);
 });

@@ -71,11 +71,14 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
 
   // The toolkit's list refuses another handler later.
   const onViewableItemsChanged = useCallback<NonNullable<typeof props.onViewableItemsChanged>>((visible) => {
-    const tell = () => latest.current.onViewableItemsChanged?.(visible);
+    const tell = () => {
+      const wait = restsAt.current - Date.now();
+      // Another try may be under way by then.
+      if (wait > 0) telling.current = setTimeout(tell, wait);
+      else latest.current.onViewableItemsChanged?.(visible);
+    };
     clearTimeout(telling.current);
-    const wait = restsAt.current - Date.now();
-    if (wait > 0) telling.current = setTimeout(tell, wait);
-    else tell();
+    tell();
   }, []);
 
   const onContentSizeChange: typeof props.onContentSizeChange = (width, height) => {
