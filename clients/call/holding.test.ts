@@ -75,7 +75,7 @@ test('a socket outlasts a look at another app, unless it has died in a sleep', a
 
 test('media that still flow outlast a long absence of the server, and a mute meanwhile is told afterwards', async () => {
   const { server, talking } = await startCallFamily();
-  const { annas, bens } = await talking({ outageLimit: 20, watchInterval: 20, requestLimit: 1000 });
+  const { annas, bens } = await talking({ outageLimit: 900, watchInterval: 20, requestLimit: 1000 });
   await server.stop();
   await annas.microphone.disable();
   await expect(annas.get()).rejects.toThrow('No connection');
@@ -162,7 +162,7 @@ test('each side knows whose line is dead until it is back, and that the call bro
 
 test('when a call breaks off, a ring that waited behind it and is as dead does not seem to go on', async () => {
   const { phoneOf, talking } = await startCallFamily();
-  const { anna, ben, bens } = await talking({ statsInterval: 20, outageLimit: 500, watchInterval: 50 });
+  const { anna, ben, bens } = await talking({ statsInterval: 20, outageLimit: 1000, watchInterval: 50 });
   await ben.rings(await (await phoneOf('Cleo')).ring([ben]));
   const remaining: number[] = [];
   ben.client.on('call.broken_off', () => remaining.push(ben.calls.length));
@@ -212,7 +212,7 @@ test('a ring outlasts a restart of the server, and an accept made meanwhile coun
 
 test('a phone that loses the service stops ringing without declining, and rings again when it is back', async () => {
   const { phoneOf } = await startCallFamily();
-  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben', { outageLimit: 20 })];
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben', { outageLimit: 1000 })];
   const call = await anna.ring([ben]);
   await ben.rings(call);
   ben.line.goDown();

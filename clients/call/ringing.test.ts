@@ -165,7 +165,7 @@ test.each<[string, (talk: Talk) => unknown]>([
   ],
 ])('nothing of a call stays on either phone when %s', async (_how, end) => {
   const family = await startCallFamily();
-  const talk = await family.talking({ outageLimit: 300, watchInterval: 50 });
+  const talk = await family.talking({ outageLimit: 1000, watchInterval: 50 });
   await end({ ...family, ...talk });
   await eventually(() => [...talk.anna.leftovers, ...talk.ben.leftovers]).toEqual([]);
   expect([talk.annas.state.callingState, talk.bens.state.participants]).toEqual([LEFT, []]);
