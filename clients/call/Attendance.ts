@@ -102,13 +102,18 @@ export class Attendance {
     if (this.state === CallingState.LEFT && !given.reject) return;
     this.isRingDismissed = true;
     // Whoever hangs up before their answer has arrived leaves nobody ringing.
-    const options = { reject: this.state === CallingState.JOINING && this.ownRing === 'ringing', ...given };
+    const options = { reject: this.isAnswering, ...given };
     // A ring that was given up before the line came back must not reach anybody.
     if (!this.options.service.withdraw(this.sessionId)) {
       this.unsentLeave = { ...options, session_id: this.sessionId };
       this.sendLeave();
     }
     this.end();
+  }
+
+  /** The service no longer rings this phone, nor has it a seat: its user may have declined on another one. */
+  onRingGone(): void {
+    if (this.isAnswering) this.leave({ reject: false });
   }
 
   /** The service has been out of reach for long. Media that flowed of late outlast that, and a join has its own limit. */
@@ -166,6 +171,11 @@ export class Attendance {
 
   private get ownRing(): RingState | undefined {
     return this.record?.members.find(({ user }) => user.id === this.options.userId)?.ring;
+  }
+
+  /** The user has accepted, and the service has yet to say so. */
+  private get isAnswering(): boolean {
+    return this.state === CallingState.JOINING && this.ownRing === 'ringing';
   }
 
   private get isOutage(): boolean {

@@ -199,6 +199,8 @@ export class DravelVideoClient {
     for (const call of this.known.values()) {
       const { record } = call.attendance;
       if (!record || record.ended_at || current.includes(call)) continue;
+      // Before the socket takes what waits for it, as a join does.
+      call.attendance.onRingGone();
       call.get().catch((error) => isNetworkError(error) || call.attendance.end());
     }
   }

@@ -136,6 +136,29 @@ test.each<[string, (family: CallFamily & { annas: Call; bens: Call; ben: Phone }
   await eventually(() => annasStates.slice(0, 2)).toEqual([RINGING, next]);
 });
 
+test.each<[string, (phone: Phone, call: Call) => Promise<unknown>]>([
+  ['declined', (phone, call) => phone.own(call).leave({ reject: true })],
+  ['answered and hung up', async (phone, call) => (await phone.join(call)).leave()],
+])(
+  'an accept on a dead line takes nobody into a group after they have %s on another phone',
+  async (_what, answer) => {
+    const { phoneOf, server } = await startCallFamily();
+    const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben'), await phoneOf('Cleo')];
+    const call = await anna.ring([ben, cleo]);
+    await cleo.join(await cleo.rings(call));
+    await ben.rings(call);
+    ben.line.goDown();
+    const joining = ben.join(call).catch(() => 'ended');
+    const other = await phoneOf(await server.secondPhone(ben.person));
+    await other.rings(call);
+    await answer(other, call);
+    await other.client.queryCalls();
+    ben.line.isDown = false;
+    expect(await joining).toBe('ended');
+    expect(ben.leftovers).toEqual([]);
+  },
+);
+
 test('nobody is told of a dead line for a slow one, and whoever has a slow one learns that the other is dead', async () => {
   const { clock, phoneOf } = await startCallFamily();
   // Half the app's times, and a round trip of more than three seconds. A busy machine adds up to half a second.
