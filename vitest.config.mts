@@ -17,7 +17,7 @@ const mouse: BrowserCommand<MouseStep[]> = async ({ page, iframe }, ...steps) =>
 };
 
 // The phone's journeys mostly wait.
-const EVER_LONGER = ['/workbench/', '/e2e/', '/e2e/phone/'];
+const EVER_LONGER = ['/workbench/', '/e2e/', '/e2e/phone/', '/e2e/browsers/lasting'];
 
 /** What takes long comes first, so that at the end no worker goes on alone. */
 class LongFirst extends BaseSequencer {

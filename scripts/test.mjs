@@ -1,5 +1,6 @@
 import { findChromium } from '../testing/chromium.mjs';
 import { findFirefox, findWebKit } from '../testing/otherBrowsers.mjs';
+import { canMakeDisk } from '../testing/smallDisk.mjs';
 import { buildAndroidHost } from './buildAndroid.mjs';
 import { buildHosts } from './buildHosts.mjs';
 import { buildWeb } from './buildWeb.mjs';
@@ -68,5 +69,7 @@ if (!findFirefox())
   console.log('– Firefox was not found, so its journeys were left out (Debian: firefox-esr).');
 if (!findWebKit())
   console.log('– WebKit was not found, so its journeys were left out (Debian: webkit2gtk-driver, xvfb).');
+if (!canMakeDisk())
+  console.log('– No small disk can be made here (Linux, util-linux), so no browser was tried on a full one.');
 
 if (failed.length > 0) fail(new Error(`Failed: ${failed.join(', ')}.`));

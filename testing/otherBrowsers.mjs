@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs';
 import { findProgram } from './findProgram.mjs';
 
 export const findFirefox = () =>
@@ -6,3 +7,11 @@ export const findFirefox = () =>
 
 /** WebKit's driver. Its browser cannot do without a display, so it counts only together with a virtual one. */
 export const findWebKit = () => findProgram(['Xvfb']) && findProgram(['WebKitWebDriver']);
+
+/** The same browser without the driver, which lies beside its library. */
+export const findMiniBrowser = () =>
+  findWebKit() &&
+  findProgram(
+    ['MiniBrowser'],
+    readdirSync('/usr/lib').map((folder) => `/usr/lib/${folder}/webkit2gtk-4.1/MiniBrowser`),
+  );

@@ -17,3 +17,13 @@ export interface Driver {
   screenshot(): Promise<Uint8Array>;
   close(): Promise<unknown>;
 }
+
+/** Of a browser that keeps its data in a folder, and finds it there when it is opened again. */
+export interface LastingDriver extends Driver {
+  /** Ends the browser without a word, as a system does that needs its memory. */
+  kill(): Promise<unknown>;
+  /** Ends WebKit's process behind the databases, as an iPhone does while an app rests. */
+  loseDatabases?(): Promise<unknown>;
+  /** Leaves no room on the disk of the data. Gives what frees it. */
+  fillDisk?(): () => void;
+}

@@ -1,7 +1,7 @@
 import { expect, vi } from 'vitest';
 import type { TestPerson, TestServer } from '../../../server/testing';
 import type { Driver, Point } from './Driver';
-import { keepFileDialogShut, locate, twoFrames, watchForFaults } from './inPage';
+import { callOf, keepFileDialogShut, locate, twoFrames, watchForFaults } from './inPage';
 
 const WAIT = { timeout: 30_000, interval: 100 };
 
@@ -14,7 +14,7 @@ export class Visitor {
 
   /** Runs a function in the page. It can use nothing but its arguments. */
   inPage<Args extends unknown[], Value>(work: (...args: Args) => Value, ...args: Args) {
-    return this.driver.evaluate(`(${work})(...${JSON.stringify(args)})`) as Promise<Awaited<Value>>;
+    return this.driver.evaluate(callOf(work, ...args)) as Promise<Awaited<Value>>;
   }
 
   /** Opens the app, or loads it again. */

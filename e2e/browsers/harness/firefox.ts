@@ -1,6 +1,5 @@
-import puppeteer from 'puppeteer-core';
 import { findFirefox } from '../../../testing/otherBrowsers.mjs';
-import type { Driver } from './Driver';
+import { openPuppet } from './puppet';
 
 const FINE_AND_HOVERING = 6;
 
@@ -19,26 +18,10 @@ const PREFERENCES = {
   'media.peerconnection.ice.obfuscate_host_addresses': false,
 };
 
-export async function openFirefox(): Promise<Driver> {
-  const browser = await puppeteer.launch({
+export const openFirefox = (profile?: string) =>
+  openPuppet({
     browser: 'firefox',
     executablePath: findFirefox(),
-    defaultViewport: { width: 390, height: 844 },
+    userDataDir: profile,
     extraPrefsFirefox: PREFERENCES,
-    timeout: 60_000,
   });
-  const page = await browser.newPage();
-  return {
-    goTo: (url) => page.goto(url),
-    evaluate: (expression) => page.evaluate(expression),
-    async mouseDown({ x, y }) {
-      await page.mouse.move(x, y);
-      await page.mouse.down();
-    },
-    mouseUp: () => page.mouse.up(),
-    type: (text) => page.keyboard.type(text),
-    chooseFile: async (file) => (await page.$('input[type=file]'))!.uploadFile(file),
-    screenshot: () => page.screenshot(),
-    close: () => browser.close(),
-  };
-}

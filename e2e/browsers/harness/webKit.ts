@@ -1,12 +1,11 @@
 import { spawn } from 'node:child_process';
-import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { vi } from 'vitest';
 import { findWebKit } from '../../../testing/otherBrowsers.mjs';
-import { reservePort } from '../../../testing/reservePort';
 import type { Driver } from './Driver';
+import { openDisplay } from './display';
 
 const ENTER = '\uE007';
 // With the browser's own bar.
@@ -24,29 +23,14 @@ const BROWSER = {
   },
 };
 
-/** The driver on a virtual display of its own. The browser ends with that display, whatever state it is in. */
+/** The driver on a display of its own. The browser ends with that display, whatever state it is in. */
 async function startDriver() {
   const home = mkdtempSync(path.join(tmpdir(), 'vinto-webkit-'));
-  // A number that nobody else uses serves as the display's, too.
-  const { port, release } = await reservePort();
-  const display = spawn('Xvfb', [`:${port}`, '-displayfd', '1', '-screen', '0', '1280x1024x24'], {
-    stdio: ['ignore', 'pipe', 'ignore'],
-  });
-  await once(display.stdout, 'data');
-  const driver = spawn(findWebKit()!, [`--port=${port}`], {
-    stdio: 'ignore',
-    env: {
-      ...process.env,
-      HOME: home,
-      DISPLAY: `:${port}`,
-      GDK_BACKEND: 'x11',
-      no_proxy: '127.0.0.1',
-    },
-  });
+  const { port, env, close } = await openDisplay(home);
+  const driver = spawn(findWebKit()!, [`--port=${port}`], { stdio: 'ignore', env });
   const stop = () => {
     driver.kill();
-    display.kill();
-    release();
+    close();
     rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   };
   return { url: `http://127.0.0.1:${port}`, stop };

@@ -1,0 +1,100 @@
+import { createHash, randomBytes, randomUUID } from 'node:crypto';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, onTestFinished } from 'vitest';
+import type { TestServer } from '../../../server/testing';
+import { familyChat } from '../../harness/familyChat';
+import { photo } from '../../harness/files';
+import { type LastingEngine, settle } from './journey';
+
+export const PATIENTLY = { timeout: 60_000 };
+/** For a test: it takes one minute, and several on a machine that is busy with much else. */
+export const LONG = 300_000;
+/** More than the app copies into its memory. */
+export const LARGE_BYTES = 33 * 2 ** 20;
+
+const TEXT_BOX = 'auto-complete-text-input';
+const RECORDING = 'recording-active-container';
+
+const digest = (content: Uint8Array) => createHash('sha256').update(content).digest('hex');
+
+/** A file for the calling test. What follows a picture's end changes nothing but its size. */
+export async function photoFile(colour: string, moreBytes = 0) {
+  const { buffer, name } = await photo(colour);
+  const content = Buffer.concat([buffer, randomBytes(moreBytes)]);
+  const folder = mkdtempSync(path.join(tmpdir(), 'vinto-photo-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = path.join(folder, name);
+  writeFileSync(file, content);
+  return { file, digest: digest(content) };
+}
+
+/** Cleo in a browser that keeps its data, with the family's chat open. */
+export async function openLastingChat(engine: LastingEngine, server: TestServer) {
+  const { ben, cleo: account, cid } = await familyChat(server);
+  const cleo = await settle(engine, server);
+  await cleo.signIn(account);
+  await cleo.press('Family');
+
+  const writtenIn = (id: string) => document.querySelector<HTMLTextAreaElement>(`[data-testid=${id}]`)?.value;
+  const textOf = (id: string) => document.querySelector(`[data-testid=${id}]`)?.textContent;
+  const inBox = () => cleo.inPage(writtenIn, TEXT_BOX);
+
+  async function choose(text: string, action: string) {
+    await cleo.longPress(text, action);
+    await cleo.press(action);
+  }
+
+  async function download(address: string) {
+    const answer = await fetch(new URL(address, server.url));
+    return Buffer.from(await answer.arrayBuffer());
+  }
+
+  return {
+    cleo,
+    inBox,
+    /** Sent from another of Cleo's devices. */
+    async said(text: string) {
+      await server.call(account, 'sendMessage', { cid, id: randomUUID(), content: { text } });
+      await cleo.sees(text);
+    },
+    halfTypes: (text: string) => cleo.type(TEXT_BOX, text),
+    writes: (text: string) => cleo.type(TEXT_BOX, `${text}\n`),
+    async sendsPhoto(file: string) {
+      await cleo.attach('Photo or video', file);
+      await cleo.sees('image-attachment-upload-preview');
+      await cleo.press('Send');
+    },
+    async speaks() {
+      const recorded = () => cleo.inPage(textOf, RECORDING);
+      await cleo.hold('Record a voice message', () => expect.poll(recorded, PATIENTLY).toMatch(/^00:(?!00)/));
+      await cleo.press('Send');
+    },
+    async corrects(text: string, addition: string) {
+      await choose(text, 'Edit Message');
+      await expect.poll(inBox, PATIENTLY).toBe(text);
+      await cleo.type(TEXT_BOX, `${addition}\n`);
+    },
+    async deletes(text: string) {
+      await choose(text, 'Delete Message');
+      await cleo.press('Delete');
+      await cleo.seesNo(text);
+    },
+    /** What the others see: texts, the digests of photos, and `voiceRecording` for each whole one. */
+    async arrived() {
+      const { page } = await server.call(ben, 'watchChannel', { id: 'family', message_limit: 30 });
+      const shown = page.messages.filter(({ deleted_at }) => !deleted_at);
+      return Promise.all(
+        shown.map(async ({ text, attachments: [file] = [] }) => {
+          if (!file) return text;
+          const content = await download((file.image_url ?? file.asset_url)!);
+          // A recording begins with its own length.
+          const isWhole =
+            content.toString('latin1', 0, 4) === 'RIFF' && content.readUInt32LE(4) + 8 === content.length;
+          return isWhole ? file.type : digest(content);
+        }),
+      );
+    },
+  };
+}
