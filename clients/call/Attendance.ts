@@ -242,7 +242,9 @@ export class Attendance {
       // Whoever has accepted waits for the line, and need not do it again.
       if (sessionId === this.sessionId) await this.takeSeat(from === CallingState.RINGING);
     } catch (error) {
-      if (sessionId === this.sessionId) await this.failJoin(from, error);
+      // Whoever has hung up meanwhile has taken the question back, whatever the line is like.
+      if (sessionId !== this.sessionId) throw callEnded();
+      await this.failJoin(from, error);
       throw error;
     }
     if (sessionId !== this.sessionId) throw callEnded();

@@ -169,6 +169,8 @@ test('a headset plays already in the call in which Bluetooth is allowed', async 
   await ben.sees('Sound: Phone. Change');
   allow();
   await ben.sees('Sound: Bluetooth. Change');
+  // Whoever hangs up before their answer has arrived leaves an error.
+  await expect.poll(() => calls.service).toBeDefined();
   await ben.press('Hang up');
   await isFree(ben);
 });
