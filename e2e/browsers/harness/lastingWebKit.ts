@@ -50,13 +50,15 @@ export async function openLastingWebKit(profile: string): Promise<LastingDriver>
   });
   const ended = once(browser, 'exit').then(closeDisplay);
 
-  /** Only a window that a page has opened may later be closed by one. With the last one the browser ends. */
-  async function openWindows() {
+  /** Only a window that a page has opened may later be closed by one. */
+  async function openWindow() {
     const first = await Inspector.of(port, 1);
     await first.evaluate(`void open('about:blank', '', 'width=${WIDTH},height=${HEIGHT}')`);
-    return [first, await Inspector.of(port, 2)] as const;
+    const window = await Inspector.of(port, 2);
+    await first.close();
+    return window;
   }
-  const [first, window] = await openWindows().catch(async (error) => {
+  const window = await openWindow().catch(async (error) => {
     await killGroup(browser);
     throw error;
   });
@@ -79,10 +81,9 @@ export async function openLastingWebKit(profile: string): Promise<LastingDriver>
     },
     screenshot: () => window.screenshot(),
     async close() {
+      // WebKit forgets what a page writes while its window closes. So the last letters must have been stored before.
+      await setTimeout(3000);
       await window.close();
-      // What a page leaves in `localStorage` at its end is written half a second later.
-      await setTimeout(1000);
-      await first.close();
       await ended;
     },
     kill: () => killGroup(browser),
