@@ -59,6 +59,7 @@ async function showAtTarget() {
     drag: () => given.onScrollBeginDrag?.({} as never),
     list: ref.current!,
     onViewableItemsChanged,
+    scroll: () => given.onScroll?.({} as never),
     show: (rows: object) => given.onViewableItemsChanged?.(rows as never),
   };
 }
@@ -84,15 +85,19 @@ test.each<[string, (view: Awaited<ReturnType<typeof showAtTarget>>) => unknown]>
 });
 
 test('rows that pass are told of only when no further try has moved the list on', async () => {
-  const { list, onViewableItemsChanged, show } = await showAtTarget();
+  const { list, onViewableItemsChanged, scroll, show } = await showAtTarget();
   vi.useFakeTimers({ toFake: ['Date', 'clearTimeout', 'setTimeout'] });
   const rows = { changed: [], viewableItems: [] };
   const aim = () => list.scrollToIndex({ animated: false, index: 39 - TARGET, viewPosition: 0.5 });
   onViewableItemsChanged.mockClear();
   aim();
+  scroll();
   show(rows);
   vi.advanceTimersByTime(300);
   aim();
+  // A slow phone has not begun to scroll yet.
+  vi.advanceTimersByTime(1000);
+  scroll();
   vi.advanceTimersByTime(300);
   expect(onViewableItemsChanged).not.toHaveBeenCalled();
   vi.advanceTimersByTime(200);

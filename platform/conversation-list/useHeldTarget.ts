@@ -4,7 +4,9 @@ import type { ConversationListHandle, ConversationListProps } from './types';
 
 /** Long enough for the rows around a target, and the pages beside them, to be laid out. */
 const HOLD_MS = 2000;
-/** Long enough for the scroll to a target, or for the next try. */
+/** So long a slow phone may take to begin its scroll to a target. Where there is nothing to scroll, none comes. */
+const BEGINS_WITHIN_MS = 1500;
+/** Long enough for the rest of the scroll, or for the next try. */
 const PASSING_MS = 400;
 
 interface Target {
@@ -48,7 +50,7 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
         list.current?.scrollToEnd(params);
       },
       scrollToIndex(params) {
-        restsAt.current = Date.now() + PASSING_MS;
+        restsAt.current = Date.now() + BEGINS_WITHIN_MS;
         target.current = { key: keys()[params.index] ?? '', params, until: Date.now() + HOLD_MS };
         list.current?.scrollToIndex(params);
       },
@@ -88,10 +90,15 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
     timer.current = setTimeout(aimAgain);
   };
 
+  const onScroll: typeof props.onScroll = (event) => {
+    if (restsAt.current > Date.now()) restsAt.current = Date.now() + PASSING_MS;
+    props.onScroll?.(event);
+  };
+
   const onScrollBeginDrag: typeof props.onScrollBeginDrag = (event) => {
     target.current = undefined;
     props.onScrollBeginDrag?.(event);
   };
 
-  return { ...props, onContentSizeChange, onScrollBeginDrag, onViewableItemsChanged, ref: list };
+  return { ...props, onContentSizeChange, onScroll, onScrollBeginDrag, onViewableItemsChanged, ref: list };
 }

@@ -249,9 +249,16 @@ describe.each(lists)('a chat that opens at its first unread message in %s', (_, 
     }
   }
 
+  /** At once: on a busy machine the runner's own click waits for long until the button has zoomed in. */
+  async function pressButton() {
+    const button = page.getByTestId('scroll-to-bottom-button').last();
+    await expect.element(button).toBeVisible();
+    (button.element() as HTMLElement).click();
+  }
+
   test.each([
     ['its end has been seen', scrollDown],
-    ['the button leads there', goToNewest],
+    ['the button leads there', pressButton],
   ])('is otherwise read once %s', async (_, goDown) => {
     const channel = await openAtFirst(20);
     for (let frame = 0; frame < 30; frame++) await painted();

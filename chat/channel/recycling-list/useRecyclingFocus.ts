@@ -31,6 +31,8 @@ export function useRecyclingFocus(list: RecyclingListRef, paginator: MessagePagi
 
     const timer = setTimeout(async () => {
       await reach(focusedMessageId).catch(warn);
+      // The list tells of its last scroll with the next frame. By then, at rest, it would seem to have fallen short of its end.
+      await new Promise(requestAnimationFrame);
       reachedToken.current = focusToken;
     });
     return () => clearTimeout(timer);
