@@ -85,7 +85,7 @@ test.each<[string, (view: Awaited<ReturnType<typeof showAtTarget>>) => unknown]>
 });
 
 test('rows that pass are told of only when no further try has moved the list on', async () => {
-  const { list, onViewableItemsChanged, scroll, show } = await showAtTarget();
+  const { drag, list, onViewableItemsChanged, scroll, show } = await showAtTarget();
   vi.useFakeTimers({ toFake: ['Date', 'clearTimeout', 'setTimeout'] });
   const rows = { changed: [], viewableItems: [] };
   const aim = () => list.scrollToIndex({ animated: false, index: 39 - TARGET, viewPosition: 0.5 });
@@ -102,4 +102,11 @@ test('rows that pass are told of only when no further try has moved the list on'
   expect(onViewableItemsChanged).not.toHaveBeenCalled();
   vi.advanceTimersByTime(200);
   expect(onViewableItemsChanged.mock.calls).toEqual([[rows]]);
+
+  // A reader who scrolls on at once hides nothing.
+  aim();
+  drag();
+  scroll();
+  show(rows);
+  expect(onViewableItemsChanged).toHaveBeenCalledTimes(2);
 });

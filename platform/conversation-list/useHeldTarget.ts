@@ -97,6 +97,7 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
 
   const onScrollBeginDrag: typeof props.onScrollBeginDrag = (event) => {
     target.current = undefined;
+    restsAt.current = 0;
     props.onScrollBeginDrag?.(event);
   };
 
