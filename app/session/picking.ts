@@ -2,8 +2,8 @@ import { recoverPhoto } from '../../chat';
 import {
   type ChatChannel,
   type DravelChat,
-  isNetworkError,
   type MessageComposer,
+  persist,
   toLocalAttachment,
 } from '../../clients/chat';
 import { picking } from '../../platform';
@@ -26,23 +26,11 @@ export async function pickFor(
   forget();
 }
 
-const RETRY_MS = 3000;
-
-/** However often the line breaks: by the next start, other photos would lie beside the one that was taken for this chat. */
-async function load(channel: ChatChannel): Promise<void> {
-  try {
-    await channel.ensureLoaded();
-  } catch (error) {
-    if (!isNetworkError(error)) throw error;
-    await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
-    await load(channel);
-  }
-}
-
 async function goOn(client: DravelChat, note: string, open: (channel: ChatChannel) => void) {
   const { chatId, since } = JSON.parse(note);
   const channel = client.channel('messaging', chatId);
-  await load(channel);
+  // By the next start, other photos would lie beside the one that was taken for this chat.
+  await persist(client, () => channel.ensureLoaded());
   open(channel);
   const shot = await recoverPhoto(since);
   const { attachmentManager } = channel.messageComposer;

@@ -31,19 +31,16 @@ test('under a new client the open channel is taken anew, and shown in the chat s
 });
 
 test('what the camera left comes to its chat, also when the connection is gone again right after the start', async () => {
-  const { client, service } = await connectFakeClient();
+  const { client } = await connectFakeClient();
   const note = JSON.stringify({ chatId: 'family', since: 0 });
   vi.spyOn(picking, 'claim').mockResolvedValue([{ id: 1, text: note }]);
   const forget = vi.spyOn(picking, 'remove');
   vi.spyOn(pickers, 'lostShot').mockResolvedValue({ size: 1000, uri: picture() });
-  const mend = service.fail('watchChannel', new RequestError('No connection.', 0));
+  const channel = client.channel('messaging', 'family');
+  vi.spyOn(channel, 'ensureLoaded').mockRejectedValueOnce(new RequestError('No connection.', 0));
   const { result } = renderHook(useScreen, { initialProps: client });
-  await expect.poll(() => service.callsOf('watchChannel')).toHaveLength(1);
-  expect(forget).not.toHaveBeenCalled();
-  mend();
 
-  const { attachmentManager } = client.channel('messaging', 'family').messageComposer;
-  await expect.poll(() => attachmentManager.successfulUploadsCount).toBe(1);
+  await expect.poll(() => channel.messageComposer.attachmentManager.successfulUploadsCount).toBe(1);
   expect(result.current.screen.at).toBe('chat');
   expect(forget).toHaveBeenCalledWith(1);
 });

@@ -31,6 +31,7 @@ export {
 export { NotificationManager } from './notifications/NotificationManager';
 export * from './notifications/types';
 export { AbstractOfflineDB, type OfflineState } from './offline/AbstractOfflineDB';
+export { persist } from './offline/persist';
 export type * from './offline/storage';
 export type * from './offline/storedRecords';
 export { OutgoingTasks } from './offline/TaskStore';

@@ -54,15 +54,14 @@ export function useChannelLifecycle(options: LifecycleOptions) {
     const beginsAbove = opensAtFirstUnread(opened);
     const isFound = beginsAbove && (await jumpToFirstUnread(opened));
     // Only a list can tell when the reader has come to the other unread messages.
-    const showsUnread = !beginsAbove || (isFound && !reading.hasList);
-    if (!left.aborted) reading.report({ marksRead: markReadOnMount, showsUnread, type: 'opened' });
+    const due = !beginsAbove || (isFound && !reading.hasList) ? 'at once' : 'once seen';
+    if (!left.aborted) reading.report({ due: markReadOnMount ? due : undefined, type: 'opened' });
   });
 
   // Before painting, so that a loaded chat has its unread separator in its first frame.
   useLayoutEffect(() => {
     if (!channel || !readTracker) return;
-    if (channel.isProvisional)
-      return readTracker.report({ marksRead: false, showsUnread: true, type: 'opened' });
+    if (channel.isProvisional) return readTracker.report({ type: 'opened' });
     const visit = new AbortController();
     void open(channel, readTracker, visit.signal);
     return () => visit.abort();

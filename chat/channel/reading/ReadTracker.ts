@@ -4,7 +4,7 @@ import { readerPresence } from '../../root/readerPresence';
 import { type MarkRead, markChannelRead } from '../useMarkRead';
 import { type Known, type Report, type Screen, seesNewest, takeReport, UNOPENED } from './reading';
 
-const OPENED: Report = { marksRead: true, showsUnread: true, type: 'opened' };
+const OPENED: Report = { due: 'at once', type: 'opened' };
 const NOTHING_SEEN: Screen = { messages: [], showsNewest: false };
 
 /** One of the kit's lists that show the chat or thread. */

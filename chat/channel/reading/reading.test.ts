@@ -4,14 +4,7 @@ import { type Report, type Screen, takeReport, UNOPENED } from './reading';
 const at = (time: number, status = 'received') => ({ created_at: time, id: `${time}`, status }) as Message;
 
 /** A chat of ten messages, each named by its time, with the newest four on screen. */
-function openChat({
-  count = 2,
-  ...opening
-}: {
-  count?: number;
-  marksRead?: boolean;
-  showsUnread?: boolean;
-} = {}) {
+function openChat(opened: Report = { due: 'at once', type: 'opened' }, count = 2) {
   const screen: Screen = { messages: [], showsNewest: false };
   const known = { isKeptUnread: false, isReaderThere: true, now: 0, screen, shownUnread: 0 };
   let reading = UNOPENED;
@@ -56,7 +49,7 @@ function openChat({
   };
   see(7);
   known.shownUnread = count;
-  report({ marksRead: true, showsUnread: true, type: 'opened', ...opening });
+  report(opened);
   return chat;
 }
 
@@ -192,11 +185,11 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
   expect(chat.state()).toEqual(state);
 });
 
-test.each([
-  ['that does not read it', { marksRead: false }],
-  ['whose way to the first unread message failed', { showsUnread: false }],
-])('an opening %s leaves it unread', (_, opening) => {
-  const chat = openChat({ count: 6, ...opening });
+test.each<[string, Report]>([
+  ['that does not read it', { type: 'opened' }],
+  ['further up', { due: 'once seen', type: 'opened' }],
+])('an opening %s leaves it unread', (_, opened) => {
+  const chat = openChat(opened, 6);
   expect(chat.state().unread).toBe(6);
   chat.arrive();
   chat.see(8);
@@ -207,9 +200,9 @@ test.each([
 });
 
 test('a chat that is opened with nobody there is read when they come', () => {
-  const chat = openChat({ marksRead: false });
+  const chat = openChat({ type: 'opened' });
   chat.setThere(false);
-  chat.report({ marksRead: true, showsUnread: true, type: 'opened' });
+  chat.report({ due: 'at once', type: 'opened' });
   expect(chat.state().unread).toBe(2);
   chat.setThere(true);
   expect(chat.state().unread).toBe(0);

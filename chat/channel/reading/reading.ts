@@ -10,10 +10,13 @@ export interface Screen {
   showsNewest: boolean;
 }
 
+/** When what is unread is to be marked: at once what a chat held that opens at its end, and all else when it is seen. */
+type Due = 'at once' | 'once seen';
+
 /** All that a view can tell of the chat it shows. */
 export type Report =
-  /** Loaded, and counted for the unread separator. `showsUnread` is false where some are yet to be seen. */
-  | { type: 'opened'; marksRead: boolean; showsUnread: boolean }
+  /** Loaded, and counted for the unread separator. Without `due`, opening it reads nothing. */
+  | { type: 'opened'; due?: Due }
   | { type: 'arrived'; isOwn: boolean }
   /** What was missed is loaded, perhaps without an arrival for each message. */
   | { type: 'reconnected' }
@@ -45,8 +48,7 @@ export interface Known {
 export interface Reading {
   /** The newest message came while the one before it was seen. Seeing it too ends what was left unread further up. */
   cameLive: boolean;
-  /** When what is unread is to be marked: at once what a chat held that opens at its end, and all else when it is seen. */
-  due?: 'at once' | 'once seen';
+  due?: Due;
   isOpen: boolean;
   /** The first unread message, once it has been on screen. */
   seenStartId?: string;
@@ -85,11 +87,7 @@ export const seesNewest = ({ isReaderThere, screen }: Known) => isReaderThere &&
 function note(reading: Reading, report: Report, known: Known): Reading {
   switch (report.type) {
     case 'opened':
-      return {
-        ...reading,
-        due: report.marksRead ? (report.showsUnread ? 'at once' : 'once seen') : undefined,
-        isOpen: true,
-      };
+      return { ...reading, due: report.due, isOpen: true };
     case 'arrived':
     case 'reconnected': {
       if (!reading.isOpen) return reading;

@@ -22,7 +22,7 @@ export function useShownList({ channel, markRead, thread }: Settings): ShownList
 
   useEffect(() => {
     if (tracker !== own) return;
-    own.report({ marksRead: false, showsUnread: true, type: 'opened' });
+    own.report({ type: 'opened' });
     return own.follow();
   }, [own, tracker]);
 

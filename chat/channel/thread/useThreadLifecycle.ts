@@ -50,7 +50,7 @@ export function useThreadLifecycle(thread: ChatThread, onDismount?: () => void) 
   useEffect(() => {
     if (isStateStale) return;
     if (readTracker.isOpen) readTracker.report({ type: 'reconnected' });
-    else readTracker.report({ marksRead: true, showsUnread: true, type: 'opened' });
+    else readTracker.report({ due: 'at once', type: 'opened' });
   }, [isStateStale, readTracker]);
 
   useEffect(() => {

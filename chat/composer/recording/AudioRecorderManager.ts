@@ -1,5 +1,5 @@
 import pLimit from 'p-limit';
-import { StateStore } from '../../../clients/chat';
+import { type LocalAttachment, StateStore } from '../../../clients/chat';
 import { clamp } from '../../../common';
 import { keepScreenOn } from '../../../platform';
 import type { Recording, RecordingStatus } from '../../root/native/mediaTypes';
@@ -98,7 +98,7 @@ export class AudioRecorderManager {
       if (this.letScreenSleep) await this.releaseMicrophone(recording);
       if (this.state.getLatestValue().recording !== recording) return;
       if (discard) {
-        this.handOver()();
+        this.handOver();
         deleteFileOf(recording);
       } else if (addressOf(recording)) this.keep();
       else throw new Error('The recording left no file.');
@@ -110,10 +110,10 @@ export class AudioRecorderManager {
     return this.kept.find(() => this.state.getLatestValue().status === 'idle' && isWanted());
   }
 
-  /** Forgets the recording, which the device keeps until the result is called. */
-  handOver(): () => void {
+  /** Forgets the recording, which the device keeps until the attachment made of it is safe. */
+  handOver(attachment?: LocalAttachment): void {
     this.reset();
-    return this.kept.handOver();
+    this.kept.handOver(attachment);
   }
 
   /** Forgets the recording and leaves its file alone. */

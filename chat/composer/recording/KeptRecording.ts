@@ -1,4 +1,5 @@
 import {
+  type AttachmentManager,
   type DravelChat,
   type LocalAttachment,
   type MessageComposer,
@@ -25,6 +26,16 @@ function shelfOf(client: DravelChat): Shelf | undefined {
   const shelf = shelves.get(client) ?? { left: [], tasks: new OutgoingTasks(storage) };
   shelves.set(client, shelf);
   return shelf;
+}
+
+/** Nothing is lost any more once it is uploaded, and nothing is wanted any more once it is sent or taken out. */
+function onceSafe({ state }: AttachmentManager, { localMetadata }: LocalAttachment, act: () => void) {
+  const stop = state.subscribe(({ attachments }) => {
+    const held = attachments.find((each) => each.localMetadata.id === localMetadata.id);
+    if (held && held.localMetadata.uploadState !== 'finished') return;
+    stop();
+    act();
+  });
 }
 
 /** What was said in one chat and is not sent yet, on the device: a browser drops a page just when one leaves it. */
@@ -55,16 +66,18 @@ export class KeptRecording {
     if (shelf) this.id = shelf.tasks.add({ channelId: channel.id, payload, threadId, type: TYPE });
   }
 
-  /** The next recording takes its place. The result forgets this one, once the message that took it is kept. */
-  handOver(): () => void {
-    const { client } = this.composer;
+  /** The next recording takes its place. What it became, if anything, is kept until it is safe. */
+  handOver(attachment?: LocalAttachment): void {
+    const { attachmentManager, client } = this.composer;
     const { id } = this;
     this.id = Promise.resolve(undefined);
-    return async () => {
+    const forget = async () => {
       // Safari takes its files from a page that has rested. Then the message can have the file only from here.
       await client.outbox.whenWritten();
       const known = await id;
       if (known) await shelfOf(client)?.tasks.remove(known);
     };
+    if (attachment) onceSafe(attachmentManager, attachment, forget);
+    else void forget();
   }
 }

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import type { AttachmentManager, LocalAttachment, MessageComposer } from '../../../clients/chat';
+import type { LocalAttachment, MessageComposer } from '../../../clients/chat';
 import { appState, microphone } from '../../../platform';
 import { onAudioInterrupted } from '../../root/audio/interruptAudio';
 import {
@@ -10,7 +10,7 @@ import {
 import type { VoiceActions } from '../../root/contexts/MessageInputContext';
 import { useTranslationContext } from '../../root/i18n/TranslationContext';
 import { useStableCallback } from '../../root/useStableCallback';
-import type { AudioRecorderManager, AudioRecorderState } from './AudioRecorderManager';
+import type { AudioRecorderManager } from './AudioRecorderManager';
 import { toVoiceAttachment } from './voiceAttachment';
 
 export interface UseAudioRecorderOptions {
@@ -27,27 +27,6 @@ export function keepInReach(recorder: AudioRecorderManager) {
 export async function interruptRecording(recorder: AudioRecorderManager) {
   keepInReach(recorder);
   await recorder.stopRecording().catch((error) => console.warn('A recording could not be stopped', error));
-}
-
-/** Nothing is lost any more once it is uploaded, and nothing is wanted any more once it is sent or taken out. */
-function onceSafe({ state }: AttachmentManager, { localMetadata }: LocalAttachment, act: () => void) {
-  const stop = state.subscribe(({ attachments }) => {
-    const held = attachments.find((each) => each.localMetadata.id === localMetadata.id);
-    if (held && held.localMetadata.uploadState !== 'finished') return;
-    stop();
-    act();
-  });
-}
-
-/** The attachment for what was recorded. The device keeps that until nothing can be lost any more. */
-export function toSafeAttachment(
-  recorder: AudioRecorderManager,
-  manager: AttachmentManager,
-  recorded: AudioRecorderState,
-) {
-  const attachment = toVoiceAttachment(recorded);
-  onceSafe(manager, attachment, recorder.handOver());
-  return attachment;
 }
 
 let lastStarted: AudioRecorderManager | undefined;
@@ -138,7 +117,8 @@ export function useAudioRecorder({
       if (!finished.recording || recorder.state.getLatestValue().recording !== finished.recording) return;
       if (!attachmentManager.isUploadEnabled) return refuseUpload();
 
-      const attachment = toSafeAttachment(recorder, attachmentManager, finished);
+      const attachment = toVoiceAttachment(finished);
+      recorder.handOver(attachment);
       if (!sendOnComplete) return await attachmentManager.uploadFile(attachment);
       void send(attachment);
     } catch (error) {

@@ -3,7 +3,7 @@ import type { MessageComposer } from '../../../clients/chat';
 import { useMessageComposerContext } from '../../root/contexts/MessageComposerContext';
 import { AudioRecorderManager } from './AudioRecorderManager';
 import { KeptRecording } from './KeptRecording';
-import { toSafeAttachment } from './useAudioRecorder';
+import { toVoiceAttachment } from './voiceAttachment';
 
 const recorders = new WeakMap<MessageComposer, AudioRecorderManager>();
 
@@ -14,8 +14,10 @@ async function restore(recorder: AudioRecorderManager, composer: MessageComposer
   const isUnused = () => !textComposer.text.trim() && !attachmentManager.attachments.length;
   const recorded = await recorder.findKept(() => isUnused() || attachmentManager.isUploadEnabled);
   if (!recorded) return;
-  if (isUnused()) recorder.state.next(recorded);
-  else await attachmentManager.uploadFile(toSafeAttachment(recorder, attachmentManager, recorded));
+  if (isUnused()) return recorder.state.next(recorded);
+  const attachment = toVoiceAttachment(recorded);
+  recorder.handOver(attachment);
+  await attachmentManager.uploadFile(attachment);
 }
 
 /** What was said stays with the unfinished text of its chat, as long as that: it reaches no other, and outlasts the screen. */

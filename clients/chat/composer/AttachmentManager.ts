@@ -1,7 +1,7 @@
 import { asError, isNetworkError } from '../../shared';
 import { CanceledError, isCanceledError } from '../http/errors';
 import { CORE_NOTIFICATION_TYPE } from '../notifications/types';
-import { Ticket } from '../offline/Ticket';
+import { persist } from '../offline/persist';
 import type { LocalAttachment, MessageAttachment, UploadState } from '../records';
 import { StateStore } from '../store/StateStore';
 import { restoreAttachment, withUploadState } from '../uploads/localAttachment';
@@ -149,7 +149,6 @@ export class AttachmentManager {
 
   /** A file outlasts a missing connection as its message would. Only what does not go up by itself has failed. */
   private persistFor(id: string): Persist {
-    const { client } = this.composer;
     return async (attempt, signal) => {
       try {
         return await attempt();
@@ -157,10 +156,7 @@ export class AttachmentManager {
         if (!isNetworkError(error)) throw error;
       }
       this.noteLostConnection(id);
-      // Nothing else in the outbox has to wait for it.
-      const turn = Promise.resolve();
-      const ticket = new Ticket({ client, isSuspended: () => false, onEnd: () => turn, turn });
-      const uploaded = await ticket.persistAhead(attempt, () => !signal.aborted);
+      const uploaded = await persist(this.composer.client, attempt, () => !signal.aborted);
       if (!uploaded) throw new CanceledError();
       return uploaded;
     };

@@ -1,11 +1,6 @@
-import { NoTokenError } from '../../shared';
 import type { DravelChat } from '../DravelChat';
-import { CanceledError } from '../http/errors';
 import type { Message } from '../records';
-import { mayPass, statusOf } from '../transport/Api';
-
-/** In a row, on a connection that seems sound. They outlast the time it takes to notice a dead one. */
-const MOST_FAILURES = 12;
+import { persist } from './persist';
 
 interface TicketOptions {
   client: DravelChat;
@@ -36,33 +31,9 @@ export class Ticket {
   }
 
   /** The same for what may begin before its turn, such as an upload. */
-  async persistAhead<Result>(
-    work: () => Promise<Result>,
-    isWanted = () => true,
-  ): Promise<Result | undefined> {
+  persistAhead<Result>(work: () => Promise<Result>, isWanted?: () => boolean): Promise<Result | undefined> {
     const { client, isSuspended } = this.options;
-    let wasSignedOut = false;
-    for (let failures = 0; ; failures++) {
-      const { isHealthy, isResting } = client.wsConnection;
-      // In the background the socket is closed with the network still there: what was just sent goes out from the pocket.
-      if (!isHealthy && (failures > 0 || !isResting)) {
-        failures = 0;
-        await this.untilConnected();
-      }
-      if (isSuspended()) throw new CanceledError();
-      if (!isWanted()) return undefined;
-      try {
-        return await work();
-      } catch (error) {
-        const isSignedOut = statusOf(error) === 401;
-        const isOver = failures >= MOST_FAILURES && !(error instanceof NoTokenError);
-        // The next connection is that of a new sign-in, or else the service contradicts itself.
-        const isHopeless = isSignedOut ? wasSignedOut : isOver || !mayPass(error);
-        if (isHopeless && !isSuspended()) throw error;
-        wasSignedOut = isSignedOut;
-      }
-      await client.timers.sleep(client.timers.retryPause(failures));
-    }
+    return persist(client, work, isWanted, isSuspended);
   }
 
   /** Only the first call counts. A message that has failed stays stored as it stands now: it is not lost without a word. */
@@ -70,17 +41,5 @@ export class Ticket {
     if (this.hasEnded) return;
     this.hasEnded = true;
     this.settle(this.options.onEnd(failed));
-  }
-
-  private untilConnected(): Promise<void> {
-    const { client, isSuspended } = this.options;
-    return new Promise((resolve) => {
-      if (isSuspended()) return resolve();
-      const stop = client.wsConnection.state.subscribe(({ isHealthy }) => {
-        if (!isHealthy && !isSuspended()) return;
-        stop();
-        resolve();
-      });
-    });
   }
 }
