@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { MessageContent } from '../../clients/protocol';
 import { OPEN_POLL } from '../../server/testing/family';
 import { familyChat } from '../harness/familyChat';
+import { ACTIVE } from './harness/Gestures';
 import { signIn, startServer } from './harness/journey';
 
 test('on a phone with the largest texts no name is squeezed, and no word runs out of its frame', async () => {
@@ -35,4 +36,9 @@ test('on a phone with the largest texts no name is squeezed, and no word runs ou
   expect(label.rect.height).toBeLessThan(label.parent!.rect.height);
   // A label that is cut fills its button.
   expect(label.rect.width).toBeLessThan(label.parent!.rect.width - 2 * label.parent!.props.paddingHorizontal);
+
+  phone.device.sound.permission = 'granted';
+  const { target } = await phone.reach('Record a voice message');
+  phone.app.gestures.begin('Pan', target, { translationX: 0, translationY: 0 })!(ACTIVE);
+  await isUnder('Slide to Cancel', '00:01');
 });

@@ -69,18 +69,18 @@ function HeldRecording({ duration, slideToCancelStyle }: AudioRecorderInputs) {
   const { arrowLeftIcon, micIcon } = messageComposer.audioRecorder;
   const { ChevronLeft, Mic } = useComponentsContext().icons;
   return (
-    <>
+    <View style={styles.held}>
       <View style={styles.mic} testID="recording-active-container">
         <Mic {...ICON_SIZE} stroke={semantics.accentError} {...micIcon} />
         <Text style={styles.time}>{formatPlaybackTime(duration)}</Text>
       </View>
       <Animated.View style={[styles.slide, slideToCancelStyle]}>
-        <Text numberOfLines={1} style={styles.hint}>
+        <Text style={styles.hint}>
           {t('messageInput.audioRecorder.slideToCancel.text', 'Slide to Cancel')}
         </Text>
         <ChevronLeft {...ICON_SIZE} stroke={semantics.textTertiary} {...arrowLeftIcon} />
       </Animated.View>
-    </>
+    </View>
   );
 }
 
@@ -145,13 +145,18 @@ function UploadRecording({ audioRecordingSendOnComplete, uploadVoiceRecording }:
 
 const useStyles = createStyles(({ messageComposer: { audioRecorder }, semantics }) => ({
   controls: { ...row, flex: 1, justifyContent: 'space-between', padding: primitives.spacingXs },
+  // With large text, or on a zoomed page, the hint goes under the time.
+  held: { ...row, flex: 1, flexWrap: 'wrap', paddingVertical: primitives.spacingXxs },
   mic: { ...iconAndTime, paddingStart: primitives.spacingSm, ...audioRecorder.micContainer },
   time: { ...runningTime, color: semantics.textPrimary },
   slide: {
     ...row,
-    flex: 1,
+    // A phone would squeeze what may also shrink, instead of giving it a line of its own.
+    flexGrow: 1,
     gap: primitives.spacingXxs,
     justifyContent: 'center',
+    maxWidth: '100%',
+    paddingHorizontal: primitives.spacingXs,
     ...audioRecorder.slideToCancelContainer,
   },
   hint: { ...bodyText, color: semantics.textPrimary, flexShrink: 1 },

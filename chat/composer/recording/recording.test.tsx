@@ -2,6 +2,7 @@ import { commands, page, userEvent } from 'vitest/browser';
 import { directCid, FakeService, ME, makeLocalAttachment, makeMessage } from '../../../clients/chat/testing';
 import { flick } from '../../../testing/drag';
 import { painted } from '../../../testing/painted';
+import { resize } from '../../../testing/resize';
 import { slowHand } from '../../../testing/slowHand';
 import { Channel } from '../../channel/screen/Channel';
 import { interruptAudio } from '../../root/audio/interruptAudio';
@@ -159,6 +160,30 @@ test('a finger that flicks up to lock the recording can stop it at once', async 
   await expect.element(stop).toBeVisible();
   await flick(centreOf(stop), centreOf(stop));
   await expect.poll(microphone.isOn).toBe(false);
+});
+
+test.each([
+  ['100 %', 390],
+  ['150 %', 260],
+  ['200 %', 195],
+])('on a page zoomed to %s the hint is whole, and stands still while the time runs', async (_, width) => {
+  await resize(width, 844);
+  const { hold, kit, microphone } = await setUp();
+  await hold(async () => {
+    const hint = page.getByText('Slide to Cancel');
+    await expect.element(hint).toBeVisible();
+    microphone.speak(1000);
+    async function placesAt(duration: number, label: string) {
+      kit.audioRecorderManager.state.partialNext({ duration });
+      const time = page.getByText(label);
+      await expect.element(time).toBeVisible();
+      return [hint, time].map((text) => text.element().getBoundingClientRect().toJSON());
+    }
+    const [words, time] = await placesAt(9000, '00:09');
+    expect(hint.element().scrollWidth).toBe(hint.element().clientWidth);
+    expect(words.left >= time.right || words.top >= time.bottom).toBe(true);
+    expect(await placesAt(600_000, '10:00')).toEqual([words, time]);
+  });
 });
 
 test('the screen stays on for as long as a recording runs', async () => {
