@@ -1,6 +1,6 @@
-import { existsSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs';
 import path from 'node:path';
-import { fingerprint, hasStamp, ROOT, run } from './run.mjs';
+import { fingerprint, hasStamp, putStamp, ROOT, run } from './run.mjs';
 import { filesBelow, sourceFingerprint } from './sources.mjs';
 
 export const ANDROID_BUNDLE = path.join(ROOT, 'dist', 'android.js');
@@ -28,7 +28,7 @@ export async function buildAndroid() {
   } finally {
     rmSync(path.join(ROOT, fresh), { recursive: true, force: true });
   }
-  writeFileSync(STAMP, wanted);
+  await putStamp(STAMP, wanted);
   return ANDROID_BUNDLE;
 }
 
@@ -38,5 +38,5 @@ export async function buildAndroidHost() {
   if (existsSync(ANDROID_HOST_BUNDLE) && hasStamp(HOST_STAMP, wanted)) return;
   const files = `--entry-file e2e/hosts/shell/phone.tsx --bundle-output "${ANDROID_HOST_BUNDLE}"`;
   await run(`expo export:embed --platform android --dev false --minify false ${files}`, { env });
-  writeFileSync(HOST_STAMP, wanted);
+  await putStamp(HOST_STAMP, wanted);
 }

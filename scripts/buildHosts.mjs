@@ -1,6 +1,5 @@
-import { writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { fingerprint, hasStamp, ROOT, run } from './run.mjs';
+import { fingerprint, hasStamp, putStamp, ROOT, run } from './run.mjs';
 import { filesBelow, sourceFingerprint } from './sources.mjs';
 
 /** Served beside the app by the journeys' servers only. */
@@ -15,5 +14,5 @@ export async function buildHosts() {
   await run(`vite build e2e/hosts/shell --logLevel error --emptyOutDir --outDir "${HOSTS_FOLDER}"`, {
     env: { NODE_ENV: 'production' },
   });
-  writeFileSync(STAMP, wanted);
+  await putStamp(STAMP, wanted);
 }

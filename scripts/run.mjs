@@ -1,7 +1,7 @@
 // The commands in this folder run before anything is installed, so they use nothing but Node itself.
 import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -46,6 +46,15 @@ export function fingerprint(files, ...extras) {
 }
 
 export const hasStamp = (file, value) => existsSync(file) && readFileSync(file, 'utf8') === value;
+
+/** Waits until all that was written is on the folder's disk, where the system can say so. Others may be asleep. */
+export const flushDisk = (folder) => run(['sync', '-f', folder]).catch(() => {});
+
+/** Says that some work is done. A power cut could otherwise leave the stamp, and of the work only empty files. */
+export async function putStamp(file, value) {
+  await flushDisk(path.dirname(file));
+  writeFileSync(file, value, { flush: true });
+}
 
 /** A failed step ends the command with its sentence, not with a stack. */
 export function fail(error) {

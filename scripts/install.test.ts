@@ -1,0 +1,68 @@
+import { copyCommands } from '../testing/copyCommands';
+
+const FILE = 'node_modules/tool/index.js';
+
+/** With one package, for which npm needs no line. */
+function setUp() {
+  const { call, write, ...folder } = copyCommands('install.mjs');
+  write({ '.npmrc': 'install-links=true\naudit=false' });
+  for (const version of ['1.0.0', '2.0.0'])
+    write({
+      [`tool-${version}/index.js`]: version,
+      [`tool-${version}/package.json`]: JSON.stringify({ name: 'tool', version }),
+    });
+  function want(version: string) {
+    const dependencies = { tool: `file:tool-${version}` };
+    const packages = {
+      '': { dependencies },
+      'node_modules/tool': { version, resolved: dependencies.tool },
+    };
+    write({
+      'package.json': JSON.stringify({ dependencies }),
+      'package-lock.json': JSON.stringify({ lockfileVersion: 3, packages }),
+    });
+  }
+  return { ...folder, install: () => call('installPackages'), want, write };
+}
+
+test.each([
+  ['the first install', []],
+  ['an update', ['1.0.0']],
+])(
+  'packages that a power cut soon after %s leaves empty are installed anew',
+  async (_, before) => {
+    const { callAndCutPower, install, read, want } = setUp();
+    for (const version of before) {
+      want(version);
+      await install();
+      expect(read(FILE)).toBe(version);
+    }
+    want('2.0.0');
+    await callAndCutPower('installPackages', FILE);
+    await install();
+    expect(read(FILE)).toBe('2.0.0');
+  },
+  120_000,
+);
+
+test('after an update that npm could not fetch, the former version still starts without a line', async () => {
+  const { install, read, want, write } = setUp();
+  want('1.0.0');
+  await install();
+  want('3.0.0');
+  expect(await install()).toContain('npm err');
+  want('1.0.0');
+  write({ 'bin/npm': '#!/bin/sh\nexit 1' });
+  expect(await install()).toBeUndefined();
+  expect(read(FILE)).toBe('1.0.0');
+}, 120_000);
+
+test('a second start waits for the install of the first', async () => {
+  const { exists, install, read, want, write } = setUp();
+  want('1.0.0');
+  write({ 'bin/npm': '#!/bin/sh\necho "$1" >> calls\nsleep 3\nmkdir -p node_modules' });
+  const first = install();
+  await expect.poll(() => exists('calls')).toBe(true);
+  expect(await Promise.all([first, install()])).toEqual([undefined, undefined]);
+  expect(read('calls')).toBe('ci\n');
+}, 120_000);
