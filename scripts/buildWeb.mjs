@@ -1,12 +1,14 @@
-import { cpSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
-import { hasStamp, ROOT, run } from './run.mjs';
+import { hasStamp, putStamp, ROOT, run } from './run.mjs';
 import { sourceFingerprint } from './sources.mjs';
 
-export const WEB_FOLDER = path.join(ROOT, 'dist', 'web');
+const DIST = path.join(ROOT, 'dist');
+export const WEB_FOLDER = path.join(DIST, 'web');
 
-const STAMP = path.join(ROOT, 'dist', 'web.stamp');
+const STAMP = path.join(DIST, 'web.stamp');
+const PAGE = 'index.html';
 
 const KEPT_BUILDS = 10;
 
@@ -24,25 +26,54 @@ function compressScripts(folder) {
   }
 }
 
+const filesIn = (folder) =>
+  readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map(({ name, parentPath }) => path.relative(folder, path.join(parentPath, name)));
+
 /**
- * Puts a fresh build into the place of the served one. A page that is open goes on asking for files of its own build,
- * such as the tone of a ring, so the last builds' assets stay. Their names tell their content.
+ * Puts a fresh build into the place of the served one, file by file, so that none is missing for a moment. The page comes
+ * last, when all that it names is there. One that is open goes on asking for files of its own build, such as the tone of
+ * a ring, so the last builds' assets stay. Their names tell their content.
  */
 export function replaceBuild(served, fresh) {
-  const [from, to] = [served, fresh].map((folder) => path.join(folder, 'assets'));
+  const assetsOf = (folder) => readdirSync(path.join(folder, 'assets')).join('/');
   // They may be gone where removing a former build was interrupted.
-  if (existsSync(from)) {
-    const filesIn = (folder) => readdirSync(folder).join('/');
-    const list = path.join(served, '.builds');
-    const former = existsSync(list) ? readFileSync(list, 'utf8').split('\n') : [filesIn(from)];
-    const builds = [...new Set([filesIn(to), ...former])].slice(0, KEPT_BUILDS);
-    const kept = new Set(builds.join('/').split('/'));
-    const filter = (file) => file === from || kept.has(path.basename(file));
-    cpSync(from, to, { recursive: true, force: false, filter });
-    writeFileSync(path.join(fresh, '.builds'), builds.join('\n'));
+  mkdirSync(path.join(served, 'assets'), { recursive: true });
+  const list = path.join(served, '.builds');
+  const former = existsSync(list) ? readFileSync(list, 'utf8').split('\n') : [assetsOf(served)];
+  const builds = [...new Set([assetsOf(fresh), ...former])].slice(0, KEPT_BUILDS);
+  writeFileSync(path.join(fresh, '.builds'), builds.join('\n'));
+
+  const files = [...filesIn(fresh).filter((file) => file !== PAGE), PAGE];
+  for (const file of files) {
+    mkdirSync(path.dirname(path.join(served, file)), { recursive: true });
+    renameSync(path.join(fresh, file), path.join(served, file));
   }
-  rmSync(served, { recursive: true, force: true });
-  renameSync(fresh, served);
+  const assets = builds.flatMap((build) => build.split('/').map((name) => path.join('assets', name)));
+  const kept = new Set([...files, ...assets]);
+  for (const file of filesIn(served)) if (!kept.has(file)) rmSync(path.join(served, file), { force: true });
+}
+
+function isRunning(pid) {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    return error.code === 'EPERM';
+  }
+}
+
+/** What builds have left that were killed. One that runs beside this one still needs its folder. */
+function removeLeftovers() {
+  for (const name of readdirSync(DIST)) {
+    const [, pid] = name.match(/^(?:web|android)-(\d+)$/) ?? [];
+    if (!pid || isRunning(Number(pid))) continue;
+    try {
+      rmSync(path.join(DIST, name), { recursive: true, force: true });
+    } catch {
+      // It may be somebody else's, as after a start by root, and is in nobody's way.
+    }
+  }
 }
 
 /** Builds the browser app into `WEB_FOLDER`, unless nothing that goes into it has changed. */
@@ -51,16 +82,20 @@ export async function buildWeb() {
   if (existsSync(WEB_FOLDER) && hasStamp(STAMP, wanted)) return WEB_FOLDER;
   console.log('Building the browser app…');
   // Built beside the served folder, so that a broken or interrupted build leaves the last good one.
-  const fresh = path.join(ROOT, 'dist', `web-${process.pid}`);
+  const fresh = path.join(DIST, `web-${process.pid}`);
   try {
     await run(`vite build --logLevel error --emptyOutDir --outDir "${fresh}"`, {
       env: { NODE_ENV: 'production' },
     });
     compressScripts(fresh);
+    // From here on the folder is no longer the former version's, and somebody may go back to that.
+    rmSync(STAMP, { force: true });
     replaceBuild(WEB_FOLDER, fresh);
   } finally {
     rmSync(fresh, { recursive: true, force: true });
   }
-  writeFileSync(STAMP, wanted);
+  // Only now: a part of a killed build can go on writing for some seconds.
+  removeLeftovers();
+  await putStamp(STAMP, wanted);
   return WEB_FOLDER;
 }

@@ -1,9 +1,12 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { copyCommands } from '../testing/copyCommands';
 import { replaceBuild } from './buildWeb.mjs';
 
-test('the last builds leave their assets to the pages that are still open, and nothing else', () => {
+function setUp() {
   const folder = mkdtempSync(path.join(tmpdir(), 'vinto-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const served = path.join(folder, 'web');
@@ -20,6 +23,11 @@ test('the last builds leave their assets to the pages that are still open, and n
     for (const file of files) writeFileSync(path.join(fresh, file), name);
     replaceBuild(served, fresh);
   }
+  return { build, served };
+}
+
+test('the last builds leave their assets to the pages that are still open, and nothing else', () => {
+  const { build, served } = setUp();
   const assets = () => readdirSync(path.join(served, 'assets'));
   const contentOf = (file: string) => readFileSync(path.join(served, file), 'utf8');
 
@@ -37,4 +45,50 @@ test('the last builds leave their assets to the pages that are still open, and n
   rmSync(path.join(served, 'assets'), { recursive: true });
   build('d');
   expect(assets()).toEqual(['d.js', 'd.js.br', 'ring.wav']);
+});
+
+test('a page is served whole at every moment while other builds take its place', async () => {
+  const { build, served } = setUp();
+  for (const name of ['a', 'b']) build(name);
+  const load = `const { accessSync, readFileSync, writeSync } = require('node:fs');
+    const served = process.argv[1];
+    for (let turn = 0; ; turn++) {
+      accessSync(served + '/assets/' + readFileSync(served + '/index.html', 'utf8') + '.js');
+      if (turn === 0) writeSync(1, 'loaded');
+    }`;
+  const browser = spawn(process.execPath, ['-e', load, served]);
+  await once(browser.stdout, 'data');
+  for (let turn = 0; turn < 200; turn++) build(turn % 2 ? 'b' : 'a');
+  browser.kill();
+  expect(await once(browser, 'exit')).toEqual([null, 'SIGTERM']);
+});
+
+describe('building', () => {
+  function setUpCommand() {
+    const folder = copyCommands('buildWeb.mjs', 'sources.mjs');
+    folder.write({
+      'node_modules/.bin/vite': `#!/bin/sh
+        for folder; do :; done
+        mkdir -p "$folder/assets"
+        echo whole | tee "$folder/index.html" > "$folder/assets/a.js"`,
+      'testing/reactNativeWeb.mts': '',
+    });
+    return folder;
+  }
+
+  test('the app is built anew if a power cut soon after has left its files empty', async () => {
+    const { call, callAndCutPower, read } = setUpCommand();
+    await callAndCutPower('buildWeb', 'dist/web/assets/a.js');
+    await call('buildWeb');
+    expect(read('dist/web/assets/a.js')).toBe('whole\n');
+  });
+
+  test('what a killed build has left goes, but not the folder of one that still runs', async () => {
+    const { call, exists, write } = setUpCommand();
+    const { pid: killed } = spawnSync(process.execPath, ['-v']);
+    const folders = [killed, process.pid].map((pid) => `dist/web-${pid}`);
+    for (const folder of folders) write({ [`${folder}/index.html`]: '' });
+    await call('buildWeb');
+    expect(folders.map(exists)).toEqual([false, true]);
+  });
 });
