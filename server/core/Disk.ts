@@ -32,8 +32,9 @@ export class Disk {
   }
 
   requireRoomForFiles(bytes: number) {
+    // A client would try a 507 again, each time with the whole file.
     if (!this.hasRoomFor(bytes))
-      throw new Refused(507, "Vinto's server has no room for more files. Ask the admin to make some.");
+      throw new Refused(413, "Vinto's server has no room for more files. Ask the admin to make some.");
   }
 
   /** New messages must not use up what was given up for deleting old ones. */

@@ -82,7 +82,7 @@ export class Files {
       if (this.isOverShare(ownerId))
         await this.sweep(() => this.clock.now() + UNHELD_LIFETIME - DAY, ownerId);
       if (this.isOverShare(ownerId))
-        throw new Refused(429, 'You have uploaded too much without sending it. Try again tomorrow.');
+        throw new Refused(413, 'You have uploaded too much without sending it. Try again tomorrow.');
       this.disk.requireRoomForFiles(this.runningBytes());
       return await storing();
     } finally {

@@ -248,7 +248,7 @@ test("one person's unused uploads are bounded, and those of yesterday give way",
     db.run('UPDATE files SET size = ?', MAX_UNHELD_BYTES - 3000);
   });
   await files.withRoomFor(ann.id, 2900, async () => {
-    expect(await upload('a', 'a')).toMatchObject({ status: 429 });
+    expect(await upload('a', 'a')).toMatchObject({ status: 413 });
   });
   await server.upload(ann);
   await expect(server.upload(ann)).rejects.toThrow('too much without sending');

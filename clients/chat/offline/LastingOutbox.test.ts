@@ -295,6 +295,24 @@ test('words that are corrected in the very last moment go with their photo', asy
   await eventually(() => shelf.entries.size).toBe(0);
 });
 
+test('a video for which the server has no room is refused once, by its still, and the texts behind it go on', async () => {
+  const { anna, annas, bens } = await pair();
+  const { disk } = family().server.server!.context;
+  const room = vi.spyOn(disk, 'hasRoomFor').mockReturnValue(false);
+  onTestFinished(() => room.mockRestore());
+  const upload = vi.spyOn(anna.line, 'upload');
+  const still = 'data:image/png;base64,AAAA';
+  const attachments = [makeLocalAttachment('pending', { type: 'video/mp4', thumb_url: still })];
+  const prepare = anna.client.uploadManager.finishUploads.bind(anna.client.uploadManager);
+  queued(
+    annas.messageOperations.send({ localMessage: compose(annas, 'Our trip', { attachments }), prepare }),
+  );
+  await say(annas, 'See you');
+  expect(statesOf(annas)).toEqual(['Our trip: failed', 'See you: received']);
+  expect(upload).toHaveBeenCalledTimes(1);
+  await eventually(() => textsOf(bens)).toEqual(['See you']);
+});
+
 test('a correction whose file is slow to upload does not replace a later one', async () => {
   const { anna, annas, bens } = await pair();
   const localMessage = await say(annas, 'At six');

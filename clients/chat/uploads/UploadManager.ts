@@ -4,6 +4,7 @@ import { getUrlWithoutParams, isLocalUploadAttachment, isLocalUrl } from '../att
 import { CanceledError, isCanceledError } from '../http/errors';
 import { FileTypes, type LocalAttachment, type LocalFile, type Message } from '../records';
 import { StateStore } from '../store/StateStore';
+import { statusOf } from '../transport/Api';
 import type { UploadOptions, UploadSource } from '../transport/Transport';
 import { needsUpload, withUploadState } from './localAttachment';
 import { Turnstile } from './Turnstile';
@@ -138,7 +139,9 @@ export class UploadManager {
     try {
       return await this.send({ uri: thumb_url, name: 'thumbnail.jpg', type: 'image/jpeg' }, { signal });
     } catch (error) {
-      if (isCanceledError(error) || isNetworkError(error)) throw error;
+      // Where there is no room for the still, the video would travel in vain.
+      const isHopeless = statusOf(error) === 413;
+      if (isHopeless || isCanceledError(error) || isNetworkError(error)) throw error;
       // A video without its still is better than none.
       return undefined;
     }
