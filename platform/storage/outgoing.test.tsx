@@ -120,6 +120,22 @@ test('many videos that wait do not fill the memory at the start', async () => {
   expect(await Promise.all(sizes)).toEqual([12, 13, 14]);
 });
 
+test('a window learns of what another one leaves once that has ended, and not before', async () => {
+  await claimAll('ann');
+  const frame = document.body.appendChild(document.createElement('iframe'));
+  const module = new URL(`./outgoing.web.ts?${crypto.randomUUID()}`, import.meta.url).href;
+  const { outgoing: other } = await (frame.contentWindow as Window & typeof globalThis).eval(
+    `import(${JSON.stringify(module)})`,
+  );
+  await other.claim('ann', []);
+  await other.put('From there', []);
+  expect(await outgoing.hasHeritage!()).toBe(false);
+  frame.remove();
+  await expect.poll(() => outgoing.hasHeritage!()).toBe(true);
+  expect(await claimAll('ann')).toMatchObject([{ text: 'From there' }]);
+  expect(await outgoing.hasHeritage!()).toBe(false);
+});
+
 test('a damaged entry keeps no other from coming back', async () => {
   await claimAll('ann');
   const damaged = await outgoing.put('Damaged', []);

@@ -178,6 +178,14 @@ function lastingStorage(name: string): Outgoing {
       const left = await Promise.all(taken.map((entry) => restore(entry).catch(() => [])));
       return left.flat();
     },
+    async hasHeritage() {
+      const entries = await transact<(Entry | LastKey)[]>('readonly', (table) => table.getAll());
+      const { held = [] } = await navigator.locks.query();
+      const open = new Set(held.map(({ name }) => name));
+      return entries.some(
+        (entry) => entry.owner === owner && !own.has(entry.page) && !open.has(lockOf(entry.page)),
+      );
+    },
     put,
     read,
     remove: (id) => transact('readwrite', (table) => table.delete(id)),

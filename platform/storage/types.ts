@@ -6,6 +6,8 @@ export interface Outgoing {
    * would still have had to keep, without files.
    */
   claim(owner: string, inHand: number[], unwritten?: () => string[]): Promise<{ id: number; text: string }[]>;
+  /** Whether another window has ended since the last claim and left something of its member. Phones have no other. */
+  hasHeritage?(): Promise<boolean>;
   /**
    * Keeps a text with the local `files` that it names. After a claim it names them by the addresses that they have then.
    * With an `id` it takes that one's place. Rejects when the device cannot keep it.

@@ -38,6 +38,7 @@ class Shelf {
         for (const [id, entry] of left) entries.set(id, { ...entry, window });
         return left.map(([id, { text }]) => ({ id, text }));
       },
+      hasHeritage: async () => [...entries.values()].some((entry) => !entry.window),
       put: async (text: string, files: string[], id = ++this.lastId) => {
         if (files.length > 0 && !this.canKeepFiles) throw new Error('The disk is full.');
         entries.set(id, { text, window });
@@ -374,6 +375,23 @@ test('a window sends what another one left behind, and nothing that is still in 
   await anna.end();
   second.line.cutSocket();
   await eventually(() => textsOf(bens)).toEqual(['From the second', 'From the first window']);
+});
+
+test('a window whose connection stands sends the photo in the middle of whose upload another one ended', async () => {
+  const { anna, annas, bens } = await pair();
+  vi.spyOn(anna.line, 'upload').mockImplementation(never);
+  const prepare = anna.client.uploadManager.finishUploads.bind(anna.client.uploadManager);
+  const localMessage = compose(annas, 'The lake', { attachments: [makeLocalAttachment()] });
+  queued(annas.messageOperations.send({ localMessage, prepare }));
+  const second = await openWindow(anna.person);
+  const claim = vi.spyOn(second.storage, 'claim');
+  second.client.wsConnection.connection?.ping();
+  await new Promise((resolve) => second.client.on('health.check', resolve));
+  expect(claim).not.toHaveBeenCalled();
+
+  await anna.end();
+  second.client.wsConnection.connection?.ping();
+  await eventually(() => textsOf(bens)).toEqual(['The lake']);
 });
 
 test('a refused message is there as failed after a restart, unless its chat is gone', async () => {

@@ -13,8 +13,9 @@ export class LastingOutbox {
     private readonly client: DravelChat,
     private readonly storage: OutgoingStorage,
   ) {
-    // Another window may have ended meanwhile.
+    // Another window may have ended meanwhile, also while the connection of this one stands.
     client.on('connection.recovered', () => void this.resume());
+    client.on('health.check', () => void this.inherit().catch(() => {}));
   }
 
   /**
@@ -41,6 +42,10 @@ export class LastingOutbox {
   private async resume(): Promise<void> {
     const { client, outbox, tasks } = this;
     if (outbox && tasks && client.userId) outbox.resume(await this.claim(tasks, client.userId));
+  }
+
+  private async inherit(): Promise<void> {
+    if (await this.storage.hasHeritage?.()) await this.resume();
   }
 
   /** A device that keeps nothing has nothing left behind. */

@@ -47,6 +47,8 @@ export interface OutgoingStorage {
    * the middle of a `put`: `unwritten` tells it then what else it would have to keep.
    */
   claim(owner: string, inHand: number[], unwritten?: () => string[]): Promise<{ id: number; text: string }[]>;
+  /** Whether another window has ended since and left something. It is asked often, and so has to be cheap. */
+  hasHeritage?(): Promise<boolean>;
   /** `files` are the local addresses in the text whose content is to be kept with it. */
   put(text: string, files: string[], id?: number): Promise<number>;
   remove(id: number): Promise<void>;
