@@ -8,6 +8,8 @@ import type { TokenSource } from './TokenSource';
 export interface ConnectionStatus {
   isHealthy: boolean;
   lastHealthyAt?: TimestampNS;
+  /** The last socket was lost, or never opened, and others are tried. Unlike a closed one it shows that the line is dead. */
+  isBroken?: boolean;
   /** Why the user was turned away. Nothing more is tried until the connection is opened again. */
   refusal?: Error;
 }
@@ -84,6 +86,7 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     this.tokens = undefined;
     this.renewals = 0;
     this.drop();
+    if (this.status.isBroken) this.setStatus({ ...this.status, isBroken: false });
     for (const { resolve } of this.waiting.splice(0)) resolve();
   }
 
@@ -182,8 +185,9 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     const { timers } = this.options;
     this.renewals = 0;
     this.drop();
-    if (this.tokens)
-      this.cancelRetry = timers.after(timers.retryPause(this.failures++), () => this.attempt());
+    if (!this.tokens) return;
+    this.cancelRetry = timers.after(timers.retryPause(this.failures++), () => this.attempt());
+    if (!this.status.isBroken) this.setStatus({ ...this.status, isBroken: true });
   }
 
   private giveUp(error: Error): void {

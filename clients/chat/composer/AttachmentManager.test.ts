@@ -131,6 +131,22 @@ test('a video that lost the connection goes up by itself when it is back, with s
   expect(client.notifications.notifications).toEqual([]);
 });
 
+test('on a line that is known to be dead a photo holds back no message, and behind another tab or picker it does', async () => {
+  const { client, composer, manager, service } = await openUploads();
+  onTestFinished(service.hold('upload'));
+  void manager.uploadFile(makeLocalAttachment());
+  await client.closeConnection();
+  expect(composer.hasSendableData).toBe(false);
+  service.cut();
+  client.openConnection().catch(() => {});
+  expect(composer.hasSendableData).toBe(false);
+  await expect.poll(() => composer.hasSendableData).toBe(true);
+
+  composer.clear();
+  void manager.uploadFile(makeLocalAttachment());
+  expect(composer.hasSendableData).toBe(true);
+});
+
 test('a photo that waits for the connection goes once with the message that is sent meanwhile', async () => {
   const { composer, manager, service, client, running } = await openUploads();
   service.cut();

@@ -149,14 +149,22 @@ export class AttachmentManager {
 
   /** A file outlasts a missing connection as its message would. Only what does not go up by itself has failed. */
   private persistFor(id: string): Persist {
+    const { client } = this.composer;
     return async (attempt, signal) => {
+      // On a dead line the first try takes half a minute to fail.
+      const stopFollowing = client.wsConnection.state.subscribeWithSelector(
+        ({ isBroken }) => isBroken,
+        (isBroken) => isBroken && this.noteLostConnection(id),
+      );
       try {
         return await attempt();
       } catch (error) {
         if (!isNetworkError(error)) throw error;
+      } finally {
+        stopFollowing();
       }
       this.noteLostConnection(id);
-      const uploaded = await persist(this.composer.client, attempt, () => !signal.aborted);
+      const uploaded = await persist(client, attempt, () => !signal.aborted);
       if (!uploaded) throw new CanceledError();
       return uploaded;
     };
