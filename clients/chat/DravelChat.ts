@@ -7,6 +7,7 @@ import type { ChatChannel } from './channels/ChatChannel';
 import { ComposerCache } from './composer/ComposerCache';
 import type { MessageComposer } from './composer/MessageComposer';
 import { ChatConnection, type DataFrame } from './connection/ChatConnection';
+import { Lookout } from './connection/Lookout';
 import { NetworkConnection } from './connection/NetworkConnection';
 import { type ChatEvent, type ChatEventType, Emitter, type Subscription } from './events';
 import { HttpInstance } from './http/HttpInstance';
@@ -99,6 +100,7 @@ export class DravelChat {
   readonly aiActivity = new AIActivity(this.channelManager);
   readonly batch = new Batch();
   readonly sync = new Sync(this);
+  readonly lookout = new Lookout(this);
 
   private readonly events = new Emitter();
   private readonly lastingOutbox?: LastingOutbox;

@@ -1,6 +1,6 @@
 import type { TestPerson } from '../../../server/testing';
 import { msToNs, nowNs } from '../../protocol';
-import { RequestError } from '../../shared';
+import { noNetworkError, RequestError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { LocalAttachment, Message } from '../records';
 import { makeLocalAttachment } from '../testing';
@@ -573,5 +573,56 @@ describe('what is half-written without a connection', () => {
     await eventually(() => shelf.entries.size).toBe(0);
     expect(boxOf(await open(again, annas))).toBe('');
     expect(await draftOf(again, annas)).toBeUndefined();
+  });
+});
+
+describe('while the writer looks at another tab', () => {
+  async function waitBehindAnotherTab() {
+    const { anna, annas, bens } = await family().pair({ client: { timing: { pingInterval: 50 } } });
+    anna.line.goDown();
+    await eventually(() => anna.client.wsConnection.isHealthy).toBe(false);
+    const sent = ['On my way', 'Ten minutes', 'Or twelve'].map((text) => say(annas, text));
+    await anna.client.closeConnection();
+    return { anna, annas, bens, sent };
+  }
+
+  test('what waits for the line goes out once it is back, in order', async () => {
+    const { anna, bens, sent } = await waitBehindAnotherTab();
+    anna.line.isDown = false;
+    await Promise.all(sent);
+    await eventually(() => textsOf(bens)).toEqual(['On my way', 'Ten minutes', 'Or twelve']);
+    expect(anna.line.requests.filter((name) => name === 'getAppSettings')).toHaveLength(1);
+  });
+
+  test('a photo that never gets through is not sent for ever, and goes once they are back', async () => {
+    const { anna, annas, bens } = await family().pair({ client: { timing: { pingInterval: 5 } } });
+    await anna.client.closeConnection();
+    const upload = vi.spyOn(anna.line, 'upload').mockRejectedValue(noNetworkError());
+    const prepare = anna.client.uploadManager.finishUploads.bind(anna.client.uploadManager);
+    const localMessage = compose(annas, 'The lake', { attachments: [makeLocalAttachment()] });
+    queued(annas.messageOperations.send({ localMessage, prepare }));
+    await eventually(() => upload.mock.calls.length).toBe(12);
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect(upload).toHaveBeenCalledTimes(12);
+    upload.mockRestore();
+    await anna.client.openConnection();
+    await eventually(() => textsOf(bens)).toEqual(['The lake']);
+  });
+
+  test('what the service turns down for an ended session waits for a new one', async () => {
+    const { anna, annas, bens } = await waitBehindAnotherTab();
+    let refusals = 0;
+    anna.line.meddle = (send, name) => {
+      if (name !== 'sendMessage') return send();
+      refusals += 1;
+      return Promise.reject(new RequestError('Sign in again.', 401));
+    };
+    anna.line.isDown = false;
+    await eventually(() => refusals).toBe(2);
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    expect(statesOf(annas)?.[0]).toBe('On my way: sending');
+    anna.line.meddle = (send) => send();
+    await anna.client.openConnection();
+    await eventually(() => textsOf(bens)).toHaveLength(3);
   });
 });

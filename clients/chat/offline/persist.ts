@@ -6,14 +6,24 @@ import { mayPass, statusOf } from '../transport/Api';
 /** In a row, on a connection that seems sound. They outlast the time it takes to notice a dead one. */
 const MOST_FAILURES = 12;
 
-function untilConnected({ wsConnection }: DravelChat, isSuspended: () => boolean): Promise<void> {
-  return new Promise((resolve) => {
-    if (isSuspended()) return resolve();
-    const stop = wsConnection.state.subscribe(({ isHealthy }) => {
-      if (!isHealthy && !isSuspended()) return;
+interface Wait {
+  isSuspended(): boolean;
+  /** Also without a socket, which rests behind another tab. */
+  orReached: boolean;
+}
+
+/** Gives whether the connection was missing. */
+function untilConnected({ lookout, wsConnection }: DravelChat, { isSuspended, orReached }: Wait) {
+  return new Promise<boolean>((resolve) => {
+    if (isSuspended()) return resolve(true);
+    const end = (wasMissing: boolean) => {
       stop();
-      resolve();
+      resolve(wasMissing);
+    };
+    const stop = wsConnection.state.subscribe(({ isHealthy }) => {
+      if (isHealthy || isSuspended()) end(true);
     });
+    if (orReached) void lookout.untilReached().then(end);
   });
 }
 
@@ -32,8 +42,8 @@ export async function persist<Result>(
     const { isHealthy, isResting } = client.wsConnection;
     // In the background the socket is closed with the network still there: what was just sent goes out from the pocket.
     if (!isHealthy && (failures > 0 || !isResting)) {
-      failures = 0;
-      await untilConnected(client, isSuspended);
+      const orReached = !wasSignedOut && failures < MOST_FAILURES;
+      if (await untilConnected(client, { isSuspended, orReached })) failures = 0;
     }
     if (isSuspended()) throw new CanceledError();
     if (!isWanted()) return undefined;
