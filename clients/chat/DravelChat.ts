@@ -30,6 +30,7 @@ import { Api } from './transport/Api';
 import { FileAddresses } from './transport/FileAddresses';
 import { HttpTransport } from './transport/HttpTransport';
 import type { UploadSource } from './transport/Transport';
+import { followLine } from './uploads/followLine';
 import { UploadManager } from './uploads/UploadManager';
 import { Moderation } from './users/Moderation';
 import { Relations } from './users/Relations';
@@ -76,7 +77,9 @@ export class DravelChat {
   readonly polls: PollManager;
   readonly reminders: ReminderManager;
   readonly notifications = new NotificationManager();
-  readonly uploadManager = new UploadManager((file, options) => this.api.upload(file, options));
+  readonly uploadManager = new UploadManager((file, options) =>
+    this.api.upload(file, followLine(this, options)),
+  );
   readonly messageComposerCache = new ComposerCache();
   readonly channelManager = new ChannelManager(this);
   readonly threads = new ChatThreadManager(this);

@@ -34,12 +34,14 @@ export class HttpTransport implements Transport {
     });
   }
 
-  async upload(file: UploadSource, token: string, { signal, onProgress }: UploadOptions = {}) {
+  async upload(file: UploadSource, token: string, options: UploadOptions = {}) {
+    const { signal, onProgress, mayBeUnderWay } = options;
     return this.http.request<UploadedFile>({
       url: UPLOAD_PATH,
       data: await fileForm(file, this.readFile),
       headers: this.headersFor(token),
       signal,
+      mayBeUnderWay,
       onUploadProgress: ({ progress }) => {
         if (progress !== undefined) onProgress?.(Math.round(progress * 100));
       },

@@ -18,6 +18,8 @@ export interface UploadOptions {
   signal?: AbortSignal;
   /** Percent, 0 to 100. */
   onProgress?(percent: number): void;
+  /** Whether the line may still carry what the system has taken, though nothing is heard of it. */
+  mayBeUnderWay?(): boolean;
 }
 
 export type SocketHandlers = AnySocketHandlers<ServerFrame>;
