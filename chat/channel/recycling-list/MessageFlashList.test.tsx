@@ -140,6 +140,16 @@ test('a chat opens at its first unread message when asked to', async () => {
   await expect.element(page.getByText('80 unread messages')).toBeVisible();
 });
 
+test('a message that grows below takes nobody from the first unread one', async () => {
+  const { ids, paginator, service } = await showChat(undefined, { unread: 20 });
+  await expect.poll(() => fromMiddle(boxOf(ids[300]!))).toBeLessThanOrEqual(20);
+  await rest();
+  const { top } = boxOf(ids[300]!)!;
+  service.edit(paginator.items!.at(-8)!.id, { text: 'Once upon a time there was a family. '.repeat(9) });
+  await rest(60);
+  expect(Math.abs((boxOf(ids[300]!)?.top ?? HEIGHT) - top)).toBeLessThanOrEqual(2);
+});
+
 test('a message that fails to be sent stays at the end, and goes when it is deleted', async () => {
   const { ids, paginator, send, service } = await showChat();
   service.fail('sendMessage');

@@ -24,7 +24,7 @@ function Conversation({ own, settings }: { own: MessageFlashListProps; settings:
     isJumping: (): boolean => isUnderWay(),
     scrollToNewest: (animated) => list.current?.scrollToEnd({ animated }),
   });
-  const { goToMessage, isUnderWay } = useRecyclingFocus(list, state.paginator, state.messages);
+  const { goToMessage, isFocused, isUnderWay } = useRecyclingFocus(list, state.paginator, state.messages);
   const itemContext = useListItemContextValue(settings, { goToMessage, setNativeScrollability });
   const covered = useFloatingComposerHeight(settings) ?? 0;
   const onLayout = useKeptBottom(list, state.followsNewRows, covered);
@@ -36,7 +36,7 @@ function Conversation({ own, settings }: { own: MessageFlashListProps; settings:
       {List && (
         <RecyclingRows
           {...own}
-          {...{ covered, List, list, scrollEnabled, settings, state }}
+          {...{ covered, isFocused, List, list, scrollEnabled, settings, state }}
           isJumping={isUnderWay}
         />
       )}

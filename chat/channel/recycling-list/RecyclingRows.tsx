@@ -26,6 +26,8 @@ const FOLLOW_WITHIN = 1;
 interface RecyclingRowsProps extends MessageFlashListProps {
   /** How much of the list a floating composer covers. */
   covered: number;
+  /** A message was asked for, and is highlighted. */
+  isFocused: boolean;
   /** Whether the list is on its way to a message. */
   isJumping: () => boolean;
   List: NonNullable<typeof recyclingList.List>;
@@ -35,7 +37,8 @@ interface RecyclingRowsProps extends MessageFlashListProps {
   state: ListState;
 }
 
-function useVisibleRowsHandler({ list, state: { messages, noteVisibleRows } }: RecyclingRowsProps) {
+function useVisibleRowsHandler({ isJumping, list, state }: RecyclingRowsProps) {
+  const { messages, noteVisibleRows } = state;
   // The list compares indices only, and after a jump or a pruning the same ones are other messages.
   useEffect(() => {
     if (messages.length === 0) return;
@@ -45,6 +48,8 @@ function useVisibleRowsHandler({ list, state: { messages, noteVisibleRows } }: R
   }, [list, messages]);
 
   return useStableCallback(({ viewableItems }: { viewableItems: ViewToken<Message | undefined>[] }) => {
+    // A list that opens at a message starts at its end, and is asked again once it has arrived.
+    if (isJumping()) return;
     const { current } = list;
     const doAllRowsFit = current
       ? current.getChildContainerDimensions().height <= current.getWindowSize().height
@@ -98,7 +103,9 @@ export function RecyclingRows(props: RecyclingRowsProps) {
     state.handlers.onScroll(event);
   });
 
-  const autoscrollToBottomThreshold = followsNewRows && !isMessageLifted ? FOLLOW_WITHIN : undefined;
+  // A row that is measured late would take the reader from the message that they came for.
+  const followWithin = props.isFocused ? 0 : FOLLOW_WITHIN;
+  const autoscrollToBottomThreshold = followsNewRows && !isMessageLifted ? followWithin : undefined;
   const positionKeeping = useMemo(
     () => ({ animateAutoScrollToBottom: true, autoscrollToBottomThreshold, startRenderingFromBottom: true }),
     [autoscrollToBottomThreshold],

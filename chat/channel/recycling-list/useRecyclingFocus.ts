@@ -34,12 +34,14 @@ export function useRecyclingFocus(list: RecyclingListRef, paginator: MessagePagi
       // The list tells of its last scroll with the next frame. By then, at rest, it would seem to have fallen short of its end.
       await new Promise(requestAnimationFrame);
       reachedToken.current = focusToken;
+      // What it told on the way was passed over.
+      list.current?.recomputeViewableItems();
     });
     return () => clearTimeout(timer);
-  }, [focusedMessageId, focusToken, messages, paginator, scrollTo]);
+  }, [focusedMessageId, focusToken, list, messages, paginator, scrollTo]);
 
   const isUnderWay = () => Boolean(focusedMessageId) && reachedToken.current !== focusToken;
-  return { goToMessage, isUnderWay };
+  return { goToMessage, isFocused: Boolean(focusedMessageId), isUnderWay };
 }
 
 const warn = (error: unknown) => console.warn('Scrolling to the message failed:', error);
