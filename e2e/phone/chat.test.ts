@@ -139,6 +139,18 @@ test('news that reach below the screen are read once their end has been seen, no
   await expect.poll(unreadCount).toBe(0);
 });
 
+test('whoever reads one new message and goes at once has read it', async () => {
+  const { benSays, phone, unreadCount } = await openLongChat();
+  phone.back();
+  await phone.isHome();
+  await benSays('Dinner at six');
+  await phone.openChat('Family');
+  await phone.reach('Dinner at six');
+  phone.back();
+  await phone.isHome();
+  await expect.poll(unreadCount).toBe(0);
+});
+
 test('a long chat is read as it goes on, and a reader further up keeps their place until they write', async () => {
   const { benSays, benTypes, phone, unreadCount } = await openLongChat();
   await benTypes('Dinner is ready');

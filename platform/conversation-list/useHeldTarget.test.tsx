@@ -61,6 +61,7 @@ async function showAtTarget() {
     onViewableItemsChanged,
     scroll: () => given.onScroll?.({} as never),
     show: (rows: object) => given.onViewableItemsChanged?.(rows as never),
+    unmount: view.unmount,
   };
 }
 
@@ -105,8 +106,22 @@ test('rows that pass are told of only when no further try has moved the list on'
 
   // A reader who scrolls on at once hides nothing.
   aim();
+  show(rows);
   drag();
+  expect(onViewableItemsChanged).toHaveBeenCalledTimes(2);
   scroll();
   show(rows);
-  expect(onViewableItemsChanged).toHaveBeenCalledTimes(2);
+  expect(onViewableItemsChanged).toHaveBeenCalledTimes(3);
+});
+
+test.each([
+  ['tells what it showed if its target already stood there', 1, 1],
+  ['keeps rows to itself from which it was still to scroll', 7, 0],
+])('a list that goes at once %s', async (_, index, times) => {
+  const { list, onViewableItemsChanged, show, unmount } = await showAtTarget();
+  onViewableItemsChanged.mockClear();
+  list.scrollToIndex({ index, viewPosition: 0.5 });
+  show({ changed: [], viewableItems: Array.from({ length: 10 }, (_, row) => ({ index: row })) });
+  unmount();
+  expect(onViewableItemsChanged).toHaveBeenCalledTimes(times);
 });

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useImperativeHandle, useRef } from 'react';
+import { useCallback, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import type { FlatList } from 'react-native';
 import type { ConversationListHandle, ConversationListProps } from './types';
 
@@ -21,6 +21,7 @@ interface Target {
  * are not told of as visible. Returns the list's props.
  */
 export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProps<Item>, 'layout'>) {
+  type ShowRows = NonNullable<typeof props.onViewableItemsChanged>;
   const list = useRef<FlatList<Item>>(null);
   const target = useRef<Target>(undefined);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -28,6 +29,7 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
   latest.current = props;
   const restsAt = useRef(0);
   const telling = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const heldBack = useRef<Parameters<ShowRows>[0]>(undefined);
 
   function keys() {
     const { data, keyExtractor } = latest.current;
@@ -63,25 +65,46 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
     [],
   );
 
-  useEffect(
+  /** A target in the lower half of the screen comes no nearer to the middle, since the list ends there. */
+  function isInPlace() {
+    const { viewableItems: rows = [] } = heldBack.current ?? {};
+    const index = keys().indexOf(target.current?.key ?? '');
+    return rows[0]?.index === 0 && index >= 0 && index < rows.length / 2;
+  }
+
+  const tell = useCallback(() => {
+    clearTimeout(telling.current);
+    const visible = heldBack.current;
+    heldBack.current = undefined;
+    if (visible) latest.current.onViewableItemsChanged?.(visible);
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `isInPlace` reads only refs
+  useLayoutEffect(
     () => () => {
       clearTimeout(timer.current);
       clearTimeout(telling.current);
+      // Whoever opens a chat, reads its one new message and goes at once has seen it.
+      if (isInPlace()) tell();
     },
     [],
   );
 
   // The toolkit's list refuses another handler later.
-  const onViewableItemsChanged = useCallback<NonNullable<typeof props.onViewableItemsChanged>>((visible) => {
-    const tell = () => {
-      const wait = restsAt.current - Date.now();
-      // Another try may be under way by then.
-      if (wait > 0) telling.current = setTimeout(tell, wait);
-      else latest.current.onViewableItemsChanged?.(visible);
-    };
-    clearTimeout(telling.current);
-    tell();
-  }, []);
+  const onViewableItemsChanged = useCallback<ShowRows>(
+    (visible) => {
+      const tellAtRest = () => {
+        const wait = restsAt.current - Date.now();
+        // Another try may be under way by then.
+        if (wait > 0) telling.current = setTimeout(tellAtRest, wait);
+        else tell();
+      };
+      clearTimeout(telling.current);
+      heldBack.current = visible;
+      tellAtRest();
+    },
+    [tell],
+  );
 
   const onContentSizeChange: typeof props.onContentSizeChange = (width, height) => {
     props.onContentSizeChange?.(width, height);
@@ -98,6 +121,7 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
   const onScrollBeginDrag: typeof props.onScrollBeginDrag = (event) => {
     target.current = undefined;
     restsAt.current = 0;
+    tell();
     props.onScrollBeginDrag?.(event);
   };
 

@@ -50,16 +50,15 @@ export class ReadTracker {
     return conversation === (this.thread ?? this.channel);
   }
 
-  /** For as long as the list is mounted. Returns the undo. */
-  add(list: ShownList): () => void {
+  add(list: ShownList): void {
     this.lists ??= new Set();
-    const { lists } = this;
-    lists.add(list);
+    this.lists.add(list);
     this.report({ type: 'on screen' });
-    return () => {
-      lists.delete(list);
-      this.report({ type: 'on screen' });
-    };
+  }
+
+  remove(list: ShownList): void {
+    this.lists?.delete(list);
+    this.report({ type: 'on screen' });
   }
 
   report(report: Report, list = this.foremost): void {

@@ -32,5 +32,7 @@ export function useShownList({ channel, markRead, thread }: Settings): ShownList
   );
   // Before the chat opens, which goes by whether there is a list.
   useLayoutEffect(() => tracker.add(list), [list, tracker]);
+  // The phone's list has a last word as it goes.
+  useEffect(() => () => tracker.remove(list), [list, tracker]);
   return list;
 }
