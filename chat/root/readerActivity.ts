@@ -2,7 +2,7 @@ import type { MessagePaginator } from '../../clients/chat';
 
 const listeners = new WeakMap<MessagePaginator, Set<() => void>>();
 
-/** Call it where the reader of these messages writes, reacts or scrolls: somebody uses the device. */
+/** Call it where the reader of these messages writes or reacts: somebody uses the device. */
 export function noteReaderActivity(paginator: MessagePaginator): void {
   for (const listener of listeners.get(paginator) ?? []) listener();
 }

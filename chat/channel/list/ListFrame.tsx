@@ -28,12 +28,7 @@ export function ListFrame({ children, itemContext, onLayout, settings, state }: 
   }
 
   return (
-    <View
-      onLayout={onLayout}
-      onStartShouldSetResponderCapture={state.onPressBegin}
-      style={styles.container}
-      testID="message-flat-list-wrapper"
-    >
+    <View onLayout={onLayout} style={styles.container} testID="message-flat-list-wrapper">
       {state.messages.length > 0 || settings.thread ? (
         <MessageListItemProvider value={itemContext}>{children}</MessageListItemProvider>
       ) : (

@@ -2,6 +2,7 @@ import { Button } from 'react-native';
 import { page } from 'vitest/browser';
 import { FakeService, fillHistory } from '../../../clients/chat/testing';
 import { flick } from '../../../testing/drag';
+import { painted } from '../../../testing/painted';
 import { MessageComposer } from '../../composer/MessageComposer';
 import { useMessageOperations } from '../../message/useMessageOperations';
 import { useMessagePaginator } from '../../root/state-hooks/activeChannel';
@@ -46,8 +47,24 @@ async function answer() {
   await page.getByTestId('send-button').click();
 }
 
-/** Under load the list is still on its way to what was missed, and must get there all the same. */
-const scroll = () => page.getByTestId('message-flat-list').element().dispatchEvent(new WheelEvent('wheel'));
+async function scrollBy(points: number) {
+  const list = page.getByTestId('message-flat-list').element();
+  list.dispatchEvent(new WheelEvent('wheel'));
+  list.scrollTop += points;
+  await painted();
+}
+
+function isFirstShown() {
+  const [first] = page.getByText('Missed 1', { exact: true }).elements();
+  return first !== undefined && first.getBoundingClientRect().top > 0;
+}
+
+const notice = page.getByTestId('unread-messages-notification');
+const goToFirst = () => page.getByTestId('unread-messages-notification-button').click();
+
+async function rest() {
+  for (let frame = 0; frame < 30; frame++) await painted();
+}
 
 /** The runner's own click would first scroll the list to a message that still moves, and leave it there. */
 function press() {
@@ -61,17 +78,47 @@ test.each<[string, () => unknown]>([
   ['types', () => textBox.fill('Here')],
   ['writes', answer],
   ['reacts', () => page.getByRole('button', { name: 'React' }).click()],
-  ['scrolls', scroll],
-  ['presses a message', press],
 ])('who comes back and %s has read the chat, and what is answered, too', async (_, act) => {
   const { channel, say } = await openAfterPocket();
   expect(channel.countUnread()).toBe(MISSED);
   await act();
   await expect.poll(() => channel.countUnread()).toBe(0);
-  await expect.element(page.getByTestId('unread-messages-notification')).toBeVisible();
+  await expect.element(notice).toBeVisible();
 
   say('There you are');
   await expect.element(page.getByText('There you are')).toBeInViewport();
+  await expect.poll(() => channel.countUnread()).toBe(0);
+});
+
+test.each<[string, () => unknown]>([
+  ['scrolls', () => scrollBy(-200)],
+  ['presses a message', press],
+  ['is led to the first', goToFirst],
+])('who comes back and %s has not read what was never on screen', async (_, act) => {
+  const { channel } = await openAfterPocket();
+  await act();
+  await rest();
+  expect(channel.countUnread()).toBe(MISSED);
+});
+
+test('who comes back and scrolls up to the first has read the chat', async () => {
+  const { channel } = await openAfterPocket();
+  for (let step = 0; step < 30 && !isFirstShown(); step++) await scrollBy(-200);
+  await expect.poll(() => channel.countUnread()).toBe(0);
+});
+
+test('who closes the notice on the way down is rid of it, and reads the rest at the end', async () => {
+  const { channel } = await openAfterPocket();
+  await goToFirst();
+  await expect.poll(isFirstShown).toBe(true);
+  await rest();
+  for (let step = 0; step < 3; step++) await scrollBy(200);
+  await page.getByTestId('unread-messages-notification-dismiss-button').click();
+  await scrollBy(200);
+  await rest();
+  expect(notice.query()).toBeNull();
+  expect(channel.countUnread()).toBe(MISSED);
+  for (let step = 0; step < 30; step++) await scrollBy(200);
   await expect.poll(() => channel.countUnread()).toBe(0);
 });
 

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import type { AccessibilityProps } from 'react-native';
 import { type MessagePaginatorState, StateStore } from '../../../clients/chat';
-import { noteReaderActivity } from '../../root/readerActivity';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
 import { useRAFCoalescedValue } from '../../root/view-hooks/useRAFCoalescedValue';
@@ -67,17 +66,6 @@ export function useListState(settings: MessageListSettings, form: ListForm) {
     settings.onListScroll?.(event);
   });
 
-  const onDrag = useStableCallback((event: ScrollEvent) => {
-    noteReaderActivity(paginator);
-    paging.pageOnDrag(event);
-  });
-
-  /** Whoever presses anything here uses the device. The press itself is left to what it is meant for. */
-  const onPressBegin = useStableCallback(() => {
-    noteReaderActivity(paginator);
-    return false;
-  });
-
   const onTouchEnd = useStableCallback(() => {
     if (!attachmentPickerStore.state.getLatestValue().selectedPicker) return;
     attachmentPickerStore.setSelectedPicker(undefined);
@@ -100,15 +88,14 @@ export function useListState(settings: MessageListSettings, form: ListForm) {
     handlers: {
       onMomentumScrollEnd: paging.pageOnDrag,
       onScroll,
-      onScrollBeginDrag: onDrag,
-      onScrollEndDrag: onDrag,
+      onScrollBeginDrag: paging.pageOnDrag,
+      onScrollEndDrag: paging.pageOnDrag,
       onTouchEnd,
     },
     loading: isSeekingFirstUnread || ((paging.loading || isAwaitingWatch) && !channel.isProvisional),
     /** In the order of the rows. */
     messages: data.processedMessageList,
     noteVisibleRows: visible.noteVisibleRows,
-    onPressBegin,
     paginator,
     paging,
   };

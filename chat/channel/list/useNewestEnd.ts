@@ -7,6 +7,9 @@ import type { MessageListSettings } from './types';
 import { useCatchUpAfterOverlay } from './useCatchUpAfterOverlay';
 import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecentOnNewOwnMessage';
 
+/** So near to its end, a list lacks only what stands below the last bubble, such as its time. */
+const IN_SIGHT_WITHIN = 40;
+
 const selectHasMoreHead = ({ hasMoreHead }: MessagePaginatorState) => hasMoreHead;
 
 interface Params {
@@ -64,6 +67,7 @@ export function useNewestEnd(
   const noteOffset = useStableCallback((offset: number) => {
     lastOffset.current = offset;
     setAway(offset > messageInputHeightStore.store.getLatestValue().height);
+    shownList.noteEnd(offset <= IN_SIGHT_WITHIN);
   });
 
   // A chat can open a little above its newest end, and is there before its composer is measured.

@@ -57,12 +57,15 @@ export function useUnreadNotificationVisibility(params: Params) {
   const [isUnreadNotificationOpen, setOpen] = useState(false);
   const lastScreen = useRef<Screen>(undefined);
   const hasReadThrough = useHasReadThrough(channel);
+  /** The place to which the notice led that the reader closed. */
+  const closedAt = useRef<number>(undefined);
+  const placeOf = () => channel.messagePaginator.unreadStateSnapshot.getLatestValue().lastReadAt ?? 0;
 
   const updateUnreadNotification = useStableCallback((screen: Screen) => {
     lastScreen.current = screen;
     const tracksReading = readEvents || Boolean(channel.config?.readEvents?.localUnreadCountEnabled);
     const isPickingImages = attachmentPickerStore.state.getLatestValue().selectedPicker === 'images';
-    const isNeedless = hasReadThrough(screen) || screen.isAtOldestMessage;
+    const isNeedless = hasReadThrough(screen) || screen.isAtOldestMessage || closedAt.current === placeOf();
     setOpen(tracksReading && !isPickingImages && !isNeedless && hasUnreadAbove(params, screen));
   });
 
@@ -76,6 +79,7 @@ export function useUnreadNotificationVisibility(params: Params) {
   );
 
   const onUnreadNotificationClose = useStableCallback(async () => {
+    closedAt.current = placeOf();
     shownList.report({ type: 'dismissed' });
     setOpen(false);
   });

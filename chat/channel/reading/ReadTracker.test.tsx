@@ -9,7 +9,7 @@ import { coverScreens } from '../../root/readerPresence';
 import { openChannel, render, renderInChannel } from '../../testing';
 import { MessageList } from '../list/MessageList';
 import { Thread } from '../thread/Thread';
-import { ReadTracker } from './ReadTracker';
+import { ReadTracker, ShownList } from './ReadTracker';
 import type { Report } from './reading';
 
 const Screen = ({ children }: PropsWithChildren) => <View style={{ height: 700 }}>{children}</View>;
@@ -39,6 +39,11 @@ async function scrollUp() {
 
 /** One that fades out may still stand there. */
 const goToNewest = () => page.getByTestId('scroll-to-bottom-button').last().click();
+
+async function goUpAndBack() {
+  await scrollUp();
+  await goToNewest();
+}
 
 function makeChat() {
   const service = new FakeService();
@@ -109,13 +114,7 @@ test('the own mark follows each own message, whose row stood there before the se
 });
 
 test.each<[string, (service: FakeService, cid: string) => unknown]>([
-  [
-    'with the button',
-    async () => {
-      await scrollUp();
-      await goToNewest();
-    },
-  ],
+  ['with the button', goUpAndBack],
   ['on another phone', (service, cid) => service.read(cid, 'anna')],
 ])(
   'what comes after a message that was marked unread, and read again %s, is read as ever',
@@ -132,7 +131,7 @@ test.each<[string, (service: FakeService, cid: string) => unknown]>([
   },
 );
 
-type OfScreenOrTracker = 'arrived' | 'opened' | 'presence' | 'reconnected';
+type OfScreenOrTracker = 'arrived' | 'opened' | 'presence' | 'reconnected' | 'touched';
 
 test('of two lists over one chat, the one that shows what comes marks it in its own way', async () => {
   const { cid, service } = makeChat();
@@ -195,8 +194,7 @@ describe('an app that draws the messages itself', () => {
 const OCCASIONS: Record<Exclude<Report['type'], OfScreenOrTracker>, () => unknown> = {
   'on screen': () => {},
   dismissed: () => page.getByTestId('unread-messages-notification-dismiss-button').click(),
-  touched: scrollUp,
-  'went to newest': goToNewest,
+  'went to newest': goUpAndBack,
 };
 
 /** Whatever form of the message list the kit hands out. */
@@ -223,9 +221,10 @@ test.each(lists)('%s reports all that a list has to', async (_, List) => {
 });
 
 describe.each(lists)('a chat that opens at its first unread message in %s', (_, List) => {
-  async function openAtFirst(unread: number) {
+  async function openAtFirst(unread: number, ...last: string[]) {
     const { cid, service } = makeChat();
     for (let count = 1; count <= unread; count++) service.say(cid, 'ben', `Unread ${count}`);
+    for (const text of last) service.say(cid, 'ben', text);
     const props = { initialScrollToFirstUnreadMessage: true };
     const { channel } = await renderInChannel(
       <Screen>
@@ -239,6 +238,18 @@ describe.each(lists)('a chat that opens at its first unread message in %s', (_, 
 
   test('is read at once when all of them are on screen', async () => {
     const channel = await openAtFirst(3);
+    await expect.poll(() => channel.countUnread()).toBe(0);
+  });
+
+  async function rest() {
+    for (let frame = 0; frame < 30; frame++) await painted();
+  }
+
+  test('is not read while only the beginning of its last one shows', async () => {
+    const channel = await openAtFirst(2, 'A long letter\n'.repeat(40));
+    await rest();
+    expect(channel.countUnread()).toBe(3);
+    await scrollDown();
     await expect.poll(() => channel.countUnread()).toBe(0);
   });
 
@@ -260,9 +271,13 @@ describe.each(lists)('a chat that opens at its first unread message in %s', (_, 
     ['its end has been seen', scrollDown],
     ['the button leads there', pressButton],
   ])('is otherwise read once %s', async (_, goDown) => {
+    const see = vi.spyOn(ShownList.prototype, 'see');
+    onTestFinished(() => see.mockRestore());
     const channel = await openAtFirst(20);
-    for (let frame = 0; frame < 30; frame++) await painted();
+    await rest();
     expect(channel.countUnread()).toBe(20);
+    // The recycling list begins at its end.
+    expect(see.mock.calls.filter(([{ showsNewest }]) => showsNewest)).toEqual([]);
     await goDown();
     await expect.poll(() => channel.countUnread()).toBe(0);
   });

@@ -9,7 +9,8 @@ const NOTHING_SEEN: Screen = { messages: [], showsNewest: false };
 
 /** One of the kit's lists that show the chat or thread. */
 export class ShownList {
-  screen = NOTHING_SEEN;
+  private rows = NOTHING_SEEN;
+  private isEndInSight = true;
 
   constructor(
     private readonly tracker: ReadTracker,
@@ -17,12 +18,24 @@ export class ShownList {
     readonly markSeen?: MarkRead,
   ) {}
 
+  /** A photo or a long text of which only the upper edge shows has not been seen. */
+  get screen(): Screen {
+    return { ...this.rows, showsNewest: this.rows.showsNewest && this.isEndInSight };
+  }
+
   report(report: Report): void {
     this.tracker.report(report, this);
   }
 
-  see(screen: Screen): void {
-    this.screen = screen;
+  see(rows: Screen): void {
+    this.rows = rows;
+    this.report({ type: 'on screen' });
+  }
+
+  /** Whether the last message shows down to its end, if it shows at all. */
+  noteEnd(isInSight: boolean): void {
+    if (isInSight === this.isEndInSight) return;
+    this.isEndInSight = isInSight;
     this.report({ type: 'on screen' });
   }
 }
@@ -126,6 +139,7 @@ export class ReadTracker {
   private look(): Known {
     const conversation = this.thread ?? this.channel;
     const { messagePaginator } = conversation;
+    const { readUntil } = this.thread ?? this.channel.reads;
     const {
       firstUnreadMessageId,
       lastReadAt = 0,
@@ -138,8 +152,11 @@ export class ReadTracker {
       },
       // The snapshot keeps the mark for the separator also after they were read, here or on another phone.
       isKeptUnread: Boolean(firstUnreadMessageId) && this.channel.reads.readUntil <= lastReadAt,
+      isLed: Boolean(messagePaginator.messageFocusSignal.getLatestValue().signal),
       isReaderThere: readerPresence.isThere(),
+      newestId: messagePaginator.latestMessage?.id,
       now: Date.now(),
+      readUntil,
       screen: this.screen,
       shownUnread: unreadCount,
       unread: conversation.countUnread(),

@@ -6,15 +6,24 @@ const at = (time: number, status = 'received') => ({ created_at: time, id: `${ti
 /** A chat of ten messages, each named by its time, with the newest four on screen. */
 function openChat(opened: Report = { due: 'at once', type: 'opened' }, count = 2) {
   const screen: Screen = { messages: [], showsNewest: false };
-  const known = { isKeptUnread: false, isReaderThere: true, now: 0, screen, shownUnread: 0 };
+  const known = {
+    isKeptUnread: false,
+    isLed: false,
+    isReaderThere: true,
+    newestId: '10',
+    now: 0,
+    screen,
+    shownUnread: 0,
+  };
   let reading = UNOPENED;
   let newest = 10;
   let readUntil = newest - count;
+  let goneUntil = 0;
 
   function report(given: Report) {
     const unread = newest - readUntil;
-    const firstUnread = unread > 0 ? at(readUntil + 1) : undefined;
-    const { verdict, ...next } = takeReport(reading, given, { ...known, firstUnread, unread });
+    const firstUnread = unread > 0 ? at(Math.max(readUntil, goneUntil) + 1) : undefined;
+    const { verdict, ...next } = takeReport(reading, given, { ...known, firstUnread, readUntil, unread });
     reading = next.reading;
     if (verdict.separator === 'moves') known.shownUnread = unread;
     if (verdict.marks) readUntil = newest;
@@ -24,6 +33,7 @@ function openChat(opened: Report = { due: 'at once', type: 'opened' }, count = 2
   function see(from: number, to = newest, unsent: Message[] = []) {
     const messages = [...unsent, ...Array.from({ length: to - from + 1 }, (_, index) => at(to - index))];
     known.screen = { messages, showsNewest: to === newest };
+    if (unsent[0]) known.newestId = unsent[0].id;
     report({ type: 'on screen' });
   }
 
@@ -33,13 +43,23 @@ function openChat(opened: Report = { due: 'at once', type: 'opened' }, count = 2
     see,
     arrive(count = 1, isOwn = false) {
       for (let message = 0; message < count; message++) {
-        newest += 1;
+        known.newestId = `${++newest}`;
         report({ isOwn, type: 'arrived' });
       }
     },
     miss(count: number) {
       newest += count;
+      known.newestId = `${newest}`;
       report({ type: 'reconnected' });
+    },
+    /** By a press, not by hand. */
+    leadTo(from: number, to: number) {
+      known.isLed = true;
+      see(from, to);
+      known.isLed = false;
+    },
+    loseUntil(time: number) {
+      goneUntil = time;
     },
     setThere(isThere: boolean) {
       known.isReaderThere = isThere;
@@ -93,17 +113,73 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
     { separator: 20, unread: 20 },
   ],
   [
-    'whoever then goes back to the first has seen them all at the end',
+    'whoever then scrolls up to the first has seen them all',
     (chat) => {
       chat.arrive(20);
       chat.see(27);
+      chat.see(17, 20);
+      chat.miss(0);
       chat.see(10, 14);
+    },
+    { separator: 20, unread: 0 },
+  ],
+  [
+    'whoever is led to the first has seen them all at the end, also if the first has gone meanwhile',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.leadTo(10, 14);
+      expect(chat.state().unread).toBe(20);
+      chat.loseUntil(12);
       chat.see(27);
     },
     { separator: 20, unread: 0 },
   ],
   [
-    'a touch shows that somebody sees the end',
+    'whoever leaps over them and comes back to the first has not',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.see(1, 4);
+      chat.see(10, 14);
+    },
+    { separator: 20, unread: 20 },
+  ],
+  [
+    'nor has who goes up while more comes',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.see(17, 20);
+      chat.arrive();
+      chat.see(10, 14);
+    },
+    { separator: 20, unread: 21 },
+  ],
+  [
+    'whoever closes the notice on the way up has done with them',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.see(17, 20);
+      chat.report({ type: 'dismissed' });
+    },
+    READ,
+  ],
+  [
+    'whoever closes it on the way down has yet to see the rest',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.leadTo(17, 20);
+      chat.report({ type: 'dismissed' });
+      expect(chat.state().unread).toBe(20);
+      chat.see(27);
+    },
+    { separator: 20, unread: 0 },
+  ],
+  [
+    'whoever writes or reacts shows that they see the end',
     (chat) => {
       chat.arrive(20);
       chat.see(27);
@@ -112,7 +188,7 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
     { separator: 20, unread: 0 },
   ],
   [
-    'a touch of long ago shows nothing',
+    'a word of long ago shows nothing',
     (chat) => {
       chat.report({ type: 'touched' });
       chat.arrive(20);

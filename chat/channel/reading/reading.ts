@@ -1,6 +1,6 @@
 import { type Message, MessageStatusTypes } from '../../../clients/chat';
 
-/** As long as a fling, or the way down to a message that was just sent. */
+/** As long as the way down to a message that was just sent. */
 const TOUCH_LASTS_MS = 3000;
 
 /** What a list shows. */
@@ -21,7 +21,7 @@ export type Report =
   /** What was missed is loaded, perhaps without an arrival for each message. */
   | { type: 'reconnected' }
   | { type: 'on screen' }
-  /** The reader scrolls, presses, writes or reacts. */
+  /** The reader writes or reacts. */
   | { type: 'touched' }
   /** The reader may have left the device or come back, or something covers the chat. */
   | { type: 'presence' }
@@ -36,8 +36,13 @@ export interface Known {
   firstUnread?: Message;
   /** Messages that the user marked unread stay so until they open the chat again, or ask to have it read. */
   isKeptUnread: boolean;
+  /** A press has led to what is on screen, past all that lies between. */
+  isLed: boolean;
   isReaderThere: boolean;
+  newestId?: string;
   now: number;
+  /** Where reading stopped. */
+  readUntil: number;
   screen: Screen;
   /** As many as the separator and the notice speak of. */
   shownUnread: number;
@@ -50,8 +55,10 @@ export interface Reading {
   cameLive: boolean;
   due?: Due;
   isOpen: boolean;
-  /** The first unread message, once it has been on screen. */
-  seenStartId?: string;
+  /** Where reading had stopped when the first message after that place was on screen. */
+  seenAfter?: number;
+  /** The newest message that was on screen, for as long as the reader has only scrolled on from there. */
+  seenEndId?: string;
   touchedAt: number;
 }
 
@@ -84,6 +91,9 @@ export function isOnScreen({ created_at }: Message, visible: Message[]) {
 
 export const seesNewest = ({ isReaderThere, screen }: Known) => isReaderThere && screen.showsNewest;
 
+/** A message is known before its row is drawn, and the list may not follow to it. */
+const showsEnd = ({ newestId, screen }: Known) => screen.showsNewest && screen.messages[0]?.id === newestId;
+
 function note(reading: Reading, report: Report, known: Known): Reading {
   switch (report.type) {
     case 'opened':
@@ -98,25 +108,34 @@ function note(reading: Reading, report: Report, known: Known): Reading {
     }
     case 'touched':
       return { ...reading, touchedAt: known.now };
+    case 'dismissed':
+      // Whoever closes the notice does without the way to the first.
+      return { ...reading, seenAfter: known.readUntil };
     default:
       return reading;
   }
 }
 
-function noteStart(reading: Reading, known: Known): Reading {
+function noteEnds(reading: Reading, known: Known): Reading {
   if (reading.due !== 'once seen' || !known.isReaderThere) return reading;
-  const { firstUnread, screen } = known;
-  const isSeen = firstUnread && isOnScreen(firstUnread, screen.messages);
-  return isSeen ? { ...reading, seenStartId: firstUnread.id } : reading;
+  const { firstUnread, isLed, newestId, readUntil, screen } = known;
+  const [newestShown] = withoutUnsent(screen.messages);
+  // Whoever comes out above the first without having seen it has leapt over it, as the Home key does.
+  const hasLeapt = isLed || (firstUnread && newestShown && newestShown.created_at < firstUnread.created_at);
+  const isStartSeen = firstUnread && isOnScreen(firstUnread, screen.messages);
+  return {
+    ...reading,
+    seenAfter: isStartSeen ? readUntil : reading.seenAfter,
+    seenEndId: showsEnd(known) ? newestId : hasLeapt ? undefined : reading.seenEndId,
+  };
 }
 
-function judgeWhatCame({ cameLive, seenStartId, touchedAt }: Reading, known: Known): Verdict {
-  const { firstUnread, now, screen, shownUnread, unread } = known;
-  if (unread === 0 || (firstUnread && firstUnread.id === seenStartId))
+function judgeWhatCame({ cameLive, seenAfter, seenEndId, touchedAt }: Reading, known: Known): Verdict {
+  const { newestId, now, readUntil, screen, shownUnread, unread } = known;
+  const hasSeenAll = seenAfter === readUntil && seenEndId === newestId;
+  if (unread === 0 ? screen.showsNewest : hasSeenAll)
     return { marks: 'what was seen', separator: cameLive || shownUnread === 0 ? 'goes' : 'stays' };
-  // While live streaming, messages are known a frame before they are drawn.
-  const [newestShown] = withoutUnsent(screen.messages);
-  if (firstUnread && newestShown && firstUnread.created_at > newestShown.created_at) return WAIT;
+  if (!showsEnd(known)) return WAIT;
   // They rushed past, as on a device that wakes: the separator and the notice lead back to them.
   return {
     marks: now - touchedAt < TOUCH_LASTS_MS ? 'what was seen' : undefined,
@@ -125,26 +144,30 @@ function judgeWhatCame({ cameLive, seenStartId, touchedAt }: Reading, known: Kno
 }
 
 function judge(reading: Reading, { type }: Report, known: Known): Verdict {
-  if (type === 'dismissed') return { marks: 'what was seen', separator: 'goes' };
+  if (type === 'dismissed') {
+    // What stands below the reader is still to come.
+    const isOnWayDown = reading.due && !known.isKeptUnread && reading.seenEndId !== known.newestId;
+    return isOnWayDown ? WAIT : { marks: 'what was seen', separator: 'goes' };
+  }
   if (type === 'went to newest') return { marks: 'what was seen', separator: 'stays' };
   // Only its row tells whether it is seen: the list does not follow for a reader who is a little further up.
   if (type === 'arrived' || !reading.due || !known.isReaderThere || known.isKeptUnread) return WAIT;
   if (reading.due === 'at once') return { marks: 'what it opened with', separator: 'stays' };
-  return known.screen.showsNewest ? judgeWhatCame(reading, known) : WAIT;
+  return judgeWhatCame(reading, known);
 }
 
 /**
  * Decides when a chat counts as read, which starts the last hours of its messages. Opening it at its end is reading it.
- * What comes later, or stands below where it opens, is read once both its beginning and its end have been on screen, or
- * once somebody who sees its end does something: until then the device may lie unused. Nothing is read while nobody is
- * there.
+ * What comes later, or stands below where it opens, is read once both its beginning and its end have been on screen and
+ * no press led from the one to the other, or once somebody who sees its end writes or reacts. Nothing is read while
+ * nobody is there.
  */
 export function takeReport(
   reading: Reading,
   report: Report,
   known: Known,
 ): { reading: Reading; verdict: Verdict } {
-  const noted = noteStart(note(reading, report, known), known);
+  const noted = noteEnds(note(reading, report, known), known);
   const verdict = judge(noted, report, known);
   return { reading: verdict.marks ? { ...noted, due: undefined } : noted, verdict };
 }
