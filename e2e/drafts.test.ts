@@ -1,6 +1,8 @@
 import { makeGroup } from './harness/familyChat';
+import { attach, photo } from './harness/files';
 import { expectInBox, setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
+import { countKeptRecordings } from './harness/sound';
 
 const vinto = setUpJourney();
 
@@ -68,4 +70,39 @@ test('what is typed without a connection outlasts the page, and neither comes ba
   await ann.isHome();
   await ann.openChat('Lake');
   await expectInBox(ann, '');
+});
+
+test('photos that wait beside their caption outlast the page, and a sign-out tells that it would lose them', async () => {
+  const [ann, ben] = await vinto.family(['Ann', 'Ben']);
+  const cid = await makeGroup(vinto, 'Walk', [ann.account, ben.account]);
+  const inBox = ann.page.getByTestId('image-attachment-upload-preview');
+  const files = [await photo('teal'), await photo('gold')];
+  async function chooseOffline() {
+    await ann.openChat('Walk');
+    await ann.goOffline();
+    await attach(ann, 'Photo or video', files);
+    await expect.poll(() => ann.page.evaluate(countKeptRecordings)).toBe(2);
+  }
+
+  await chooseOffline();
+  await ann.textBox.fill('The lake and the sun');
+  await ann.startAnew();
+  await ann.openChat('Walk');
+  await expect.poll(() => inBox.count()).toBe(2);
+  await expectInBox(ann, 'The lake and the sun');
+  await ann.press('Send');
+  await ben.openChat('Walk');
+  await ben.sees('The lake and the sun');
+  const { messages } = await vinto.server.call(ben.account, 'queryMessages', { cid, limit: 1 });
+  expect(messages[0]?.attachments).toMatchObject([{ title: 'teal.jpg' }, { title: 'gold.jpg' }]);
+  await ann.press('Back');
+
+  await chooseOffline();
+  await ann.press('Back');
+  await ann.press('Settings');
+  await ann.press('Sign out');
+  await ann.sees(ann.alert.getByText(/^Some of what you wrote has not been sent yet/));
+  await ann.answer('Sign out');
+  await ann.sees('I have a code for my account');
+  expect(await ann.page.evaluate(countKeptRecordings)).toBe(0);
 });

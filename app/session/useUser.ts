@@ -24,7 +24,7 @@ const endMember = async () => {
 
 /** What another window holds, or there is no connection for yet, lies on the device. */
 async function holdsUnsent(client?: DravelChat): Promise<boolean> {
-  if (client && !client.outbox.isEmpty) return true;
+  if (client && !(client.outbox.isEmpty && client.unsentFiles.isEmpty)) return true;
   await client?.outbox.whenWritten();
   const places = [outgoing, recordings];
   const areEmpty = await Promise.all(places.map((place) => place.isEmpty().catch(() => true)));

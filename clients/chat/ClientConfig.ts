@@ -20,7 +20,7 @@ export interface ClientOptions {
     persistUserOnConnectionFailure?: boolean;
     /** Keeps what is on its way when the app ends. For a client without an offline store. */
     outgoingStorage?: OutgoingStorage;
-    /** Another one, for what was recorded and not sent yet. */
+    /** Another one, for what was recorded or chosen and is not sent yet. */
     recordingStorage?: OutgoingStorage;
     /** For engines without one of their own, such as Node 20. */
     WebSocket?: WebSocketClass;

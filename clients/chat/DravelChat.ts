@@ -18,6 +18,7 @@ import type { AbstractOfflineDB } from './offline/AbstractOfflineDB';
 import { LastingOutbox } from './offline/LastingOutbox';
 import { Outbox } from './offline/Outbox';
 import { NOTHING_KEPT } from './offline/TaskStore';
+import { UnsentFiles } from './offline/UnsentFiles';
 import { PollManager } from './polls/PollManager';
 import type { ChatUser, Command, Message, Reaction } from './records';
 import { ReminderManager } from './reminders/ReminderManager';
@@ -83,6 +84,7 @@ export class DravelChat {
   readonly messageComposerCache = new ComposerCache();
   readonly channelManager = new ChannelManager(this);
   readonly threads = new ChatThreadManager(this);
+  readonly unsentFiles = new UnsentFiles(this);
   readonly messageDeliveryReporter = new DeliveryReporter(this);
   readonly messageStore = { get: (id: string): Message | undefined => this.findMessage(id) };
   readonly settings = new StateStore<ServiceSettings>({
@@ -371,6 +373,7 @@ export class DravelChat {
     this.polls.clear();
     this.reminders.clear();
     this.messageComposerCache.clear();
+    this.unsentFiles.clear();
     this.messageDeliveryReporter.clear();
   }
 }

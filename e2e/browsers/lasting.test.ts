@@ -24,7 +24,10 @@ describe.for(LASTING_ENGINES)('$name', (engine) => {
         await chat.sendsPhoto(large.file);
         await chat.speaks();
         await chat.writes(`Last ${turn}`);
+        await chat.choosesPhoto(small.file);
+        await chat.choosesPhoto(large.file, 2);
         await chat.halfTypes(`Then ${turn}`);
+        await expect.poll(chat.keptFiles, PATIENTLY).toBe(2);
 
         await cleo.leave('close');
         await cleo.comeBack();
@@ -38,8 +41,9 @@ describe.for(LASTING_ENGINES)('$name', (engine) => {
 
         await cleo.press('Family');
         await expect.poll(chat.inBox, PATIENTLY).toBe(`Then ${turn}`);
-        await chat.writes('');
-        expected.push(`Then ${turn}`);
+        await expect.poll(chat.photosInBox, PATIENTLY).toBe(2);
+        await cleo.press('Send');
+        expected.push(`Then ${turn}`, small.digest, large.digest);
         await expect.poll(chat.arrived, PATIENTLY).toEqual(expected);
       }
     },

@@ -1,5 +1,5 @@
 import pLimit from 'p-limit';
-import { type LocalAttachment, StateStore } from '../../../clients/chat';
+import { generateRandomId, StateStore } from '../../../clients/chat';
 import { clamp } from '../../../common';
 import { keepScreenOn } from '../../../platform';
 import type { Recording, RecordingStatus } from '../../root/native/mediaTypes';
@@ -9,6 +9,8 @@ import type { KeptRecording } from './KeptRecording';
 export interface AudioRecorderState {
   /** In milliseconds. */
   duration: number;
+  /** That of the attachment which is made of it. */
+  id?: string;
   /** The recording goes on, or is kept, without the finger. */
   micLocked: boolean;
   recording?: Recording;
@@ -80,7 +82,7 @@ export class AudioRecorderManager {
       }
       recording = answer.recording;
       this.letScreenSleep = keepScreenOn();
-      this.state.next({ ...IDLE, recording, status: 'recording' });
+      this.state.next({ ...IDLE, id: generateRandomId(), recording, status: 'recording' });
       return true;
     });
   }
@@ -98,7 +100,8 @@ export class AudioRecorderManager {
       if (this.letScreenSleep) await this.releaseMicrophone(recording);
       if (this.state.getLatestValue().recording !== recording) return;
       if (discard) {
-        this.handOver();
+        this.kept.forget(this.state.getLatestValue());
+        this.reset();
         deleteFileOf(recording);
       } else if (addressOf(recording)) this.keep();
       else throw new Error('The recording left no file.');
@@ -110,13 +113,7 @@ export class AudioRecorderManager {
     return this.kept.find(() => this.state.getLatestValue().status === 'idle' && isWanted());
   }
 
-  /** Forgets the recording, which the device keeps until the attachment made of it is safe. */
-  handOver(attachment?: LocalAttachment): void {
-    this.reset();
-    this.kept.handOver(attachment);
-  }
-
-  /** Forgets the recording and leaves its file alone. */
+  /** Forgets the recording and leaves its file alone, which the device keeps until the attachment made of it is safe. */
   reset(): void {
     this.state.next(IDLE);
   }

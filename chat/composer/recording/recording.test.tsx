@@ -509,6 +509,22 @@ describe('what was said and not sent', () => {
     expect(channel.messageComposer.quotedMessage).toBeDefined();
   });
 
+  test('shows beside the photo that comes back with it', async () => {
+    const device = makeDevice();
+    const microphone = fakeMicrophone();
+    onTestFinished(device.service.hold('upload'));
+    const { channel, kit, unmount } = await device.startApp();
+    void channel.messageComposer.attachmentManager.uploadFile(makeLocalAttachment());
+    await kit.startVoiceRecording();
+    microphone.speak(1000);
+    unmount();
+    await expect.poll(() => device.entries.size).toBe(2);
+
+    await device.startApp();
+    await expect.element(page.getByTestId('image-attachment-upload-preview')).toBeVisible();
+    await expect.element(page.getByTestId('audio-attachment-upload-preview')).toBeVisible();
+  });
+
   test('shows beside what is being written, once there is room for it', async () => {
     const device = makeDevice();
     await recordAndEnd(device);

@@ -118,7 +118,7 @@ export function useAudioRecorder({
       if (!attachmentManager.isUploadEnabled) return refuseUpload();
 
       const attachment = toVoiceAttachment(finished);
-      recorder.handOver(attachment);
+      recorder.reset();
       if (!sendOnComplete) return await attachmentManager.uploadFile(attachment);
       void send(attachment);
     } catch (error) {

@@ -16,7 +16,7 @@ async function restore(recorder: AudioRecorderManager, composer: MessageComposer
   if (!recorded) return;
   if (isUnused()) return recorder.state.next(recorded);
   const attachment = toVoiceAttachment(recorded);
-  recorder.handOver(attachment);
+  recorder.reset();
   await attachmentManager.uploadFile(attachment);
 }
 

@@ -13,6 +13,7 @@ export function toRecorderState({ custom, localMetadata, title = '' }: LocalAtta
   const { type: mimeType, uri } = localMetadata.file;
   const format = { extension: title.slice(title.lastIndexOf('.')), mimeType };
   return {
+    id: localMetadata.id,
     duration: (custom?.duration ?? 0) * 1000,
     micLocked: true,
     recording: { format, getURI: () => uri },
@@ -24,6 +25,7 @@ export function toRecorderState({ custom, localMetadata, title = '' }: LocalAtta
 /** The attachment for a recording that has stopped. */
 export function toVoiceAttachment({
   duration: ms,
+  id = generateRandomId(),
   recording,
   waveformData,
 }: AudioRecorderState): LocalAttachment {
@@ -37,7 +39,7 @@ export function toVoiceAttachment({
     custom: { duration, file_size: 0, mime_type: mimeType, waveform_data },
     localMetadata: {
       file: { duration, name, size: 0, type: mimeType, uri, waveform_data },
-      id: generateRandomId(),
+      id,
       uploadState: 'pending',
     },
     title: name,

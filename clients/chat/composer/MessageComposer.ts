@@ -83,6 +83,8 @@ export class MessageComposer {
       this.threadId = context.parent_id;
     }
     this.watchParts();
+    // Last: what is uploaded has to be in the draft before it is forgotten there.
+    client.unsentFiles.follow(this, !this.drafts);
     if (composition) this.initState({ composition });
   }
 
@@ -121,6 +123,7 @@ export class MessageComposer {
   /** Follows the configuration, the drafts of other phones and the edited message. Its release saves the draft at once. */
   registerSubscriptions(): Unsubscribe {
     const undos = [this.config.follow(), this.registerDraftEventSubscriptions(), this.followEditedMessage()];
+    if (this.drafts) void this.client.unsentFiles.bringBack(this);
     return () => {
       for (const undo of undos) undo();
       void this.drafts?.flush();

@@ -23,14 +23,15 @@ export class LastingOutbox {
    * is written from now on.
    */
   begin(userId: string): () => Promise<void> {
-    const tasks = new OutgoingTasks(this.storage);
+    const { unsentFiles } = this.client;
+    const tasks = new OutgoingTasks(this.storage, (task) => unsentFiles.makeRoomFor(task));
     const left = this.claim(tasks, userId);
     return async () => {
       const found = await left;
       if (this.client.userId !== userId) return;
       this.tasks = tasks;
       this.outbox = new Outbox(this.client, tasks);
-      this.outbox.resume(found);
+      await this.takeUp(this.outbox, found);
     };
   }
 
@@ -41,7 +42,7 @@ export class LastingOutbox {
 
   private async resume(): Promise<void> {
     const { client, outbox, tasks } = this;
-    if (outbox && tasks && client.userId) outbox.resume(await this.claim(tasks, client.userId));
+    if (outbox && tasks && client.userId) await this.takeUp(outbox, await this.claim(tasks, client.userId));
   }
 
   private async inherit(): Promise<void> {
@@ -51,5 +52,10 @@ export class LastingOutbox {
   /** A device that keeps nothing has nothing left behind. */
   private claim(tasks: OutgoingTasks, userId: string): Promise<PendingTask[]> {
     return tasks.claim(userId, () => this.outbox?.unwritten ?? []).catch(() => []);
+  }
+
+  private async takeUp(outbox: Outbox, tasks: PendingTask[]): Promise<void> {
+    await this.client.unsentFiles.forgetThoseIn(tasks);
+    outbox.resume(tasks);
   }
 }

@@ -59,10 +59,11 @@ export interface OutgoingStorage {
 const attachmentsIn = ({ payload }: PendingTask): MessageAttachment[] =>
   (payload as { localMessage?: Message }).localMessage?.attachments ?? [];
 
+/** Those that are still to be uploaded. */
+export const waitingIn = (task: PendingTask): LocalAttachment[] => attachmentsIn(task).filter(needsUpload);
+
 function filesOf(task: PendingTask): string[] {
-  const files = attachmentsIn(task)
-    .filter(needsUpload)
-    .flatMap(({ localMetadata: { file } }) => [file.uri, file.thumb_url ?? '']);
+  const files = waitingIn(task).flatMap(({ localMetadata: { file } }) => [file.uri, file.thumb_url ?? '']);
   return [...new Set(files.filter(isLocalUrl))];
 }
 
@@ -100,7 +101,11 @@ export class OutgoingTasks implements TaskStore {
   /** A claim must not find a task that is just being put there. */
   private readonly inTurn = pLimit(1);
 
-  constructor(private readonly storage: OutgoingStorage) {}
+  constructor(
+    private readonly storage: OutgoingStorage,
+    /** Says whether there is more room now for the files of this task. */
+    private readonly makeRoomFor = async (_task: PendingTask) => false,
+  ) {}
 
   claim(owner: string, unwritten?: () => PendingTask[]): Promise<PendingTask[]> {
     const texts = unwritten && (() => unwritten().map((task) => JSON.stringify(namingFiles(task))));
@@ -152,8 +157,10 @@ export class OutgoingTasks implements TaskStore {
   private async put(task: PendingTask, taskId?: number): Promise<number> {
     const keep = (kept: PendingTask) => this.storage.put(JSON.stringify(kept), filesOf(kept), taskId);
     // A device may have no room for a video, or a browser no way to keep a file: then at least the words stay.
-    const id = await keep(task).catch((error) => {
-      const words = filesOf(task).length > 0 && withoutFiles(task);
+    const id = await keep(task).catch(async (error) => {
+      if (!filesOf(task).length) throw error;
+      if (await this.makeRoomFor(task)) return this.put(task, taskId);
+      const words = withoutFiles(task);
       if (!words) throw error;
       return keep(words);
     });

@@ -30,7 +30,8 @@ export class Line implements Transport {
     return meddle(() => this.real.request(name, body, token), name);
   }
 
-  upload(...args: Parameters<Transport['upload']>) {
+  async upload(...args: Parameters<Transport['upload']>) {
+    if (this.isDown) throw noNetworkError();
     return this.real.upload(...args);
   }
 

@@ -6,16 +6,18 @@ import { expect, onTestFinished } from 'vitest';
 import type { TestServer } from '../../../server/testing';
 import { familyChat } from '../../harness/familyChat';
 import { photo } from '../../harness/files';
+import { countKeptRecordings } from '../../harness/sound';
 import { type LastingEngine, settle } from './journey';
 
 export const PATIENTLY = { timeout: 60_000 };
 /** For a test: it takes one minute, and several on a machine that is busy with much else. */
-export const LONG = 300_000;
+export const LONG = 600_000;
 /** More than the app copies into its memory. */
 export const LARGE_BYTES = 33 * 2 ** 20;
 
 const TEXT_BOX = 'auto-complete-text-input';
 const RECORDING = 'recording-active-container';
+const PHOTO = 'image-attachment-upload-preview';
 
 const digest = (content: Uint8Array) => createHash('sha256').update(content).digest('hex');
 
@@ -39,7 +41,14 @@ export async function openLastingChat(engine: LastingEngine, server: TestServer)
 
   const writtenIn = (id: string) => document.querySelector<HTMLTextAreaElement>(`[data-testid=${id}]`)?.value;
   const textOf = (id: string) => document.querySelector(`[data-testid=${id}]`)?.textContent;
+  const count = (id: string) => document.querySelectorAll(`[data-testid=${id}]`).length;
   const inBox = () => cleo.inPage(writtenIn, TEXT_BOX);
+  const photosInBox = () => cleo.inPage(count, PHOTO);
+
+  async function choosesPhoto(file: string, inAll = 1) {
+    await cleo.attach('Photo or video', file);
+    await expect.poll(photosInBox, PATIENTLY).toBe(inAll);
+  }
 
   async function choose(text: string, action: string) {
     await cleo.longPress(text, action);
@@ -54,6 +63,10 @@ export async function openLastingChat(engine: LastingEngine, server: TestServer)
   return {
     cleo,
     inBox,
+    photosInBox,
+    choosesPhoto,
+    /** What was chosen or recorded, and is not sent, as far as it is written. */
+    keptFiles: () => cleo.inPage(countKeptRecordings),
     /** Sent from another of Cleo's devices. */
     async said(text: string) {
       await server.call(account, 'sendMessage', { cid, id: randomUUID(), content: { text } });
@@ -62,8 +75,7 @@ export async function openLastingChat(engine: LastingEngine, server: TestServer)
     halfTypes: (text: string) => cleo.type(TEXT_BOX, text),
     writes: (text: string) => cleo.type(TEXT_BOX, `${text}\n`),
     async sendsPhoto(file: string) {
-      await cleo.attach('Photo or video', file);
-      await cleo.sees('image-attachment-upload-preview');
+      await choosesPhoto(file);
       await cleo.press('Send');
     },
     async speaks() {
@@ -81,13 +93,14 @@ export async function openLastingChat(engine: LastingEngine, server: TestServer)
       await cleo.press('Delete');
       await cleo.seesNo(text);
     },
-    /** What the others see: texts, the digests of photos, and `voiceRecording` for each whole one. */
+    /** What the others see: texts, each before the digests of its photos, and `voiceRecording` for each whole one. */
     async arrived() {
       const { page } = await server.call(ben, 'watchChannel', { id: 'family', message_limit: 30 });
       const shown = page.messages.filter(({ deleted_at }) => !deleted_at);
+      const parts = shown.flatMap(({ text, attachments = [] }) => [...(text ? [text] : []), ...attachments]);
       return Promise.all(
-        shown.map(async ({ text, attachments: [file] = [] }) => {
-          if (!file) return text;
+        parts.map(async (file) => {
+          if (typeof file === 'string') return file;
           const content = await download((file.image_url ?? file.asset_url)!);
           // A recording begins with its own length.
           const isWhole =

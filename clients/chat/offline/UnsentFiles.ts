@@ -1,0 +1,169 @@
+import pLimit from 'p-limit';
+import type { MessageComposer } from '../composer/MessageComposer';
+import type { DravelChat } from '../DravelChat';
+import type { LocalAttachment } from '../records';
+import type { PendingTask } from './storedRecords';
+import { OutgoingTasks, waitingIn } from './TaskStore';
+
+/** What was chosen comes back into the text box by itself, what was recorded to its recorder. */
+type Origin = 'chosen-file' | 'voice-recording';
+
+interface Entry {
+  task: PendingTask;
+  /** Nothing where the device could not keep it. */
+  id: Promise<number | undefined>;
+  /** What an earlier run of the app left waits for its chat to be opened, and what is over for its removal. */
+  stage: 'left' | 'held' | 'over';
+  isOfEarlierRun: boolean;
+}
+
+const idOf = ({ localMetadata }: LocalAttachment) => localMetadata.id;
+
+/** The preview may be another file: the picture as it was before it was compressed. */
+function withOneFile(attachment: LocalAttachment): LocalAttachment {
+  const { localMetadata } = attachment;
+  const previewUri = localMetadata.previewUri && localMetadata.file.uri;
+  return { ...attachment, localMetadata: { ...localMetadata, previewUri } };
+}
+
+/**
+ * What was recorded or chosen for a message, on the device until it is uploaded, sent or taken out: a phone's browser drops
+ * a page just when one leaves it. Each has an entry of its own, which is never written anew.
+ */
+export class UnsentFiles {
+  /** By local id, in the order in which they were added. */
+  private readonly entries = new Map<string, Entry>();
+  private readonly inTurn = pLimit(1);
+  private place?: OutgoingTasks;
+
+  constructor(private readonly client: DravelChat) {}
+
+  get isEmpty(): boolean {
+    return [...this.entries.values()].every(({ stage }) => stage === 'over');
+  }
+
+  /** Keeps what this composer still has to upload. An edit goes with the app, but for what was recorded in it. */
+  follow(composer: MessageComposer, isEdit: boolean): void {
+    let before: string[] = [];
+    composer.attachmentManager.state.subscribe(({ attachments }) => {
+      // Disconnecting ends the uploads, and what they were for is there again at the next start.
+      if (!this.client.userId) return;
+      const waiting = attachments.filter((each) => this.isWaiting(each));
+      if (!isEdit) for (const each of waiting) this.keep(composer, each);
+      const ids = waiting.map(idOf);
+      // What has come back may be refused before it waits.
+      const known = new Set([...before, ...attachments.map(idOf)]);
+      for (const id of known) if (!ids.includes(id)) void this.forget(id);
+      before = ids;
+    });
+  }
+
+  /** Shows again what was chosen for this composer before the app ended, as far as there is room. */
+  async bringBack(composer: MessageComposer): Promise<void> {
+    const { attachmentManager, channel } = composer;
+    await this.claim();
+    // Only a loaded chat tells whether one may upload.
+    if (this.findLeft(composer, 'chosen-file')) await channel.ensureLoaded().catch(() => {});
+    while (attachmentManager.isUploadEnabled) {
+      const chosen = this.take(composer, 'chosen-file');
+      if (!chosen) return;
+      void attachmentManager.uploadFile(chosen);
+    }
+  }
+
+  /** Gives what an earlier run left here, once. */
+  take(composer: MessageComposer, origin: Origin): LocalAttachment | undefined {
+    const entry = this.findLeft(composer, origin);
+    if (!entry) return undefined;
+    entry.stage = 'held';
+    return waitingIn(entry.task)[0];
+  }
+
+  keep({ channel, threadId }: MessageComposer, attachment: LocalAttachment, type: Origin = 'chosen-file') {
+    const { tasks } = this;
+    const held = this.entries.get(idOf(attachment));
+    if (!tasks || !channel.id || (held && held.stage !== 'over')) return;
+    const payload = { localMessage: { attachments: [withOneFile(attachment)] } };
+    const task = { channelId: channel.id, payload, threadId, type };
+    // Of ten videos some are uploaded before it is their turn.
+    const write = async () => (entry.stage === 'over' ? undefined : tasks.add(task));
+    const entry: Entry = { task, id: this.inTurn(write), stage: 'held', isOfEarlierRun: false };
+    this.entries.set(idOf(attachment), entry);
+  }
+
+  async forget(localId: string): Promise<void> {
+    const entry = this.entries.get(localId);
+    if (!entry || entry.stage === 'over') return;
+    entry.stage = 'over';
+    // First the device has the message or draft into which it went. Safari takes its files from a page that has rested, and
+    // then they can have the file only from here.
+    await this.client.outbox.whenWritten();
+    await this.remove(localId, entry);
+  }
+
+  /** The app may have ended when a message was kept and its files were still to be forgotten here. */
+  async forgetThoseIn(tasks: PendingTask[]): Promise<void> {
+    const sent = tasks.flatMap(waitingIn).map(idOf);
+    if (!sent.length) return;
+    await this.claim();
+    await Promise.all(sent.map((id) => this.forget(id)));
+  }
+
+  /** On a full disk a message takes the place of its own files here. What an earlier run left may lie nowhere else. */
+  async makeRoomFor(message: PendingTask): Promise<boolean> {
+    const removals = waitingIn(message).map(async (each) => {
+      const entry = this.entries.get(idOf(each));
+      return entry && !entry.isOfEarlierRun && this.remove(idOf(each), entry);
+    });
+    return (await Promise.all(removals)).includes(true);
+  }
+
+  /** Nothing of one user is left for the next. */
+  clear(): void {
+    this.entries.clear();
+    this.place = undefined;
+  }
+
+  /** Absent where the app has given its client no place for this. */
+  private get tasks(): OutgoingTasks | undefined {
+    const storage = this.client.config.getConfig('client')?.recordingStorage;
+    if (storage) this.place ??= new OutgoingTasks(storage);
+    return this.place;
+  }
+
+  /** What the service refuses is told once, and once more after a restart, but not at every start. */
+  private isWaiting({ localMetadata: { id, uploadState } }: LocalAttachment): boolean {
+    const held = this.entries.get(id);
+    const mayComeAgain = !held?.isOfEarlierRun || held.task.type === 'voice-recording';
+    if (uploadState === 'failed') return held?.stage === 'held' && mayComeAgain;
+    return uploadState === 'pending' || uploadState === 'uploading';
+  }
+
+  private findLeft({ channel, threadId }: MessageComposer, origin: Origin): Entry | undefined {
+    return [...this.entries.values()].find(
+      ({ stage, task }) =>
+        stage === 'left' &&
+        task.type === origin &&
+        task.channelId === channel.id &&
+        task.threadId === threadId,
+    );
+  }
+
+  /** Another window may have ended meanwhile. */
+  private async claim(): Promise<void> {
+    const { userId } = this.client;
+    const found = (userId && (await this.tasks?.claim(userId).catch(() => []))) || [];
+    for (const task of found)
+      for (const each of waitingIn(task)) {
+        const id = Promise.resolve(task.id);
+        this.entries.set(idOf(each), { task, id, stage: 'left', isOfEarlierRun: true });
+      }
+  }
+
+  private async remove(localId: string, entry: Entry): Promise<boolean> {
+    const id = await entry.id;
+    if (id) await this.tasks?.remove(id);
+    if (this.entries.get(localId) === entry) this.entries.delete(localId);
+    return Boolean(id);
+  }
+}
