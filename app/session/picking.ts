@@ -34,6 +34,8 @@ async function goOn(client: DravelChat, note: string, open: (channel: ChatChanne
   open(channel);
   const shot = await recoverPhoto(since);
   const { attachmentManager } = channel.messageComposer;
+  // What was chosen before the camera opened stands before its photo.
+  await client.unsentFiles.bringBack(channel.messageComposer);
   if (!shot.cancelled && attachmentManager.isUploadEnabled)
     void attachmentManager.uploadFile(toLocalAttachment(shot));
 }

@@ -1,4 +1,4 @@
-import { copyFileSync, readdirSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import { familyChat } from '../harness/familyChat';
 import { signIn, startPhone, startServer } from './harness/journey';
@@ -76,20 +76,26 @@ test('what was sent or half typed without a network outlasts an app that the sys
   const server = await startServer();
   const { ann, ben, cid, newest } = await familyChat(server);
   const phone = await signIn(server, ann);
-  const kept = () => readdirSync(new URL('outgoing', phone.device.documents));
+  const keptIn = (place: string) => readdirSync(new URL(place, phone.device.documents));
+  const kept = () => keptIn('outgoing');
+  const photo = { fileName: 'a.png', mimeType: 'image/png', width: 800, height: 600 };
+  async function choosePhoto() {
+    phone.device.picks.push({ ...photo, uri: pathToFileURL(PHOTO).href });
+    await phone.press('Add a photo, video or file');
+    await phone.press('Photo or video');
+    await phone.sees(PREVIEW);
+  }
   await phone.openChat('Family');
 
   phone.setNetwork('none');
   await phone.say('We are in the tunnel');
-  const photo = { fileName: 'a.png', mimeType: 'image/png', width: 800, height: 600 };
-  phone.device.picks.push({ ...photo, uri: pathToFileURL('app/assets/icon.png').href });
-  await phone.press('Add a photo, video or file');
-  await phone.press('Photo or video');
-  await phone.sees('image-attachment-upload-preview');
+  await choosePhoto();
   await phone.say('This is what it looks like');
   await expect.poll(kept).toHaveLength(2);
   await phone.fill(TEXT_BOX, 'And now');
   await expect.poll(kept).toHaveLength(3);
+  await choosePhoto();
+  await expect.poll(() => keptIn('recordings/2')).toContain('entry.json');
   const left = kept();
   // As where the system ends the app while it writes.
   writeFileSync(new URL(`outgoing/${left[0]}/entry.json`, phone.device.documents), '{"owner":"');
@@ -102,11 +108,13 @@ test('what was sent or half typed without a network outlasts an app that the sys
   expect(messages.map(({ text }) => text)).toEqual(['We are in the tunnel', 'This is what it looks like']);
   // The photo is still shown from its copy, whatever the network does.
   await phone.openChat('Family');
+  await phone.sees(PREVIEW);
   phone.setNetwork('none');
   await phone.sees('Waiting for network...');
   phone.setNetwork('internet');
   await phone.say('Daylight');
   await phone.until(async () => (await newest())?.text === 'Daylight', 'the last words');
+  expect(await newest()).toMatchObject({ attachments: [{ title: 'a.png', image_url: expect.any(String) }] });
   await expect.poll(kept).toEqual(left);
   phone.restart();
   await phone.openChat('Family');
@@ -145,13 +153,22 @@ test('whoever the system ended behind the camera is back in their chat, with the
 
   await phone.openChat('Family');
   await phone.fill(TEXT_BOX, 'Look at this');
+  device.line.stall();
+  device.picks.push({ uri: pathToFileURL(PHOTO).href, fileName: 'Earlier.png', width: 800, height: 600 });
+  await phone.press('Add a photo, video or file');
+  await phone.press('Photo or video');
+  await phone.until(
+    () => existsSync(new URL('recordings/1/entry.json', device.documents)),
+    'the first photo',
+  );
   copyFileSync(PHOTO, await endBehindCamera());
+  device.line.mend();
   phone.restart();
   await phone.sees(PREVIEW);
   await phone.sees('Look at this');
   await phone.press('Send');
   await phone.until(async () => (await newest())?.attachments?.[0]?.image_url, 'the photo');
-  expect(await newest()).toMatchObject({ text: 'Look at this' });
+  expect(await newest()).toMatchObject({ attachments: [{ title: 'Earlier.png' }, {}], text: 'Look at this' });
 
   // Closed without a photo.
   await endBehindCamera();
