@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import WebSocket from 'ws';
 import type { TestPerson } from '../../server/testing';
-import { CallingState, type CallRejectedEvent, DravelVideoClient, hasVideo } from '.';
+import { type Call, CallingState, type CallRejectedEvent, DravelVideoClient, hasVideo } from '.';
 import { FakeMedia } from './testing';
 import { type CallFamily, eventually, heardIn, type Phone, startCallFamily } from './testing/realCalls';
 
@@ -114,6 +114,22 @@ test('a ring that is given up on a dead line reaches nobody once the line is bac
   expect((await anna.client.queryCalls()).calls).toEqual([]);
   expect((await ben.client.queryCalls()).calls).toEqual([]);
   expect(anna.leftovers).toEqual([]);
+});
+
+test.each<[string, (ringing: Promise<Call>, anna: Phone) => unknown]>([
+  ['has given up', (_ringing, anna) => anna.calls[0]?.leave({ reject: true, reason: 'cancel' })],
+  ['was told that it did not start', (ringing) => expect(ringing).rejects.toThrow('No connection')],
+])('a ring that a lost socket still had on its way reaches nobody once its caller %s', async (_what, end) => {
+  const { phoneOf, pass } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna', { requestLimit: 500 }), await phoneOf('Ben')];
+  const arrive = anna.line.strand();
+  await end(anna.ring([ben]), anna);
+  anna.line.cut();
+  await anna.client.queryCalls();
+  arrive();
+  await pass(0);
+  expect((await ben.client.queryCalls()).calls).toEqual([]);
+  expect([...anna.leftovers, ...ben.leftovers]).toEqual([]);
 });
 
 test('a group rings on until the last one declines, and the caller learns each reason', async () => {

@@ -49,6 +49,7 @@ export class CallSocket extends MemberSocket<CallClientFrame> {
       host,
       isLive: false,
       sessions: new Map(),
+      leftSessions: [],
       send: (frame) => this.sendFrame(frame),
       refuse: (sentence) => this.refuse(sentence),
     };

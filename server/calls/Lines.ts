@@ -12,9 +12,14 @@ export interface Line {
   isLive: boolean;
   /** The session in which this socket holds a seat, by call. */
   sessions: Map<string, string>;
+  /** Those that have left on a newer socket of the phone: what this one still brings of them is too late. */
+  leftSessions: string[];
   send(frame: CallServerFrame): void;
   refuse(sentence: string): void;
 }
+
+/** A phone leaves a few calls at most before its lost socket is found dead. */
+const MOST_LEFT = 100;
 
 const keyOf = (cid: string, sessionId: string) => `${cid} ${sessionId}`;
 
@@ -69,6 +74,15 @@ export class Lines {
 
   lineOf(cid: string, { sessionId }: Pick<Holder, 'sessionId'>): Line | undefined {
     return [...this.open].find(({ sessions }) => sessions.get(cid) === sessionId);
+  }
+
+  /** That may be told before what an earlier socket still has on its way. */
+  noteLeft(line: Line, sessionId: string) {
+    for (const earlier of this.open) {
+      if (earlier === line) break;
+      if (earlier.phoneId === line.phoneId)
+        earlier.leftSessions = [...earlier.leftSessions.slice(1 - MOST_LEFT), sessionId];
+    }
   }
 
   absentFor(cid: string, seat: Holder): TimestampNS {

@@ -143,6 +143,23 @@ test('what a lost socket still had on its way does not take the seat from the ne
   await expect.poll(() => bens.all('signal')).toHaveLength(1);
 });
 
+test('what a lost socket still had on its way rings for nobody who has left since, and brings nobody back', async () => {
+  const { server, ben, cleo, host, log, accept } = await startRinging();
+  await accept(cleo);
+  const lost = await TestCallSocket.connect(server, ben);
+  const bens = await accept(ben);
+  await bens.ask('leave', { cid, session_id: 'Ben' });
+  await expect(lost.ask('join', { cid, session_id: 'Ben' })).rejects.toThrow('You have left');
+  expect((await host.drain()).record?.seats.map(({ session_id }) => session_id)).toEqual(['Cleo']);
+
+  log.length = 0;
+  const late = { cid: 'default:late', session_id: 'again' };
+  await expect(bens.ask('leave', late)).rejects.toThrow('no such call');
+  const data = { members: [ben, cleo].map(({ id }) => ({ user_id: id })) };
+  await expect(lost.ask('getOrCreate', { ...late, ring: true, data })).rejects.toThrow('You have left');
+  expect(log).toEqual([]);
+});
+
 /** Ben has accepted, and his phone dies without a sign. */
 async function startDying() {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });

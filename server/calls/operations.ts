@@ -57,6 +57,12 @@ const holderOf = ({ userId, phoneId }: Line, { session_id }: InSession): rules.H
   sessionId: session_id,
 });
 
+/** Of a place that may be new. Nobody would be there for one that a lost socket brings after its phone has left. */
+function enteringHolder(line: Line, request: InSession): rules.Holder {
+  if (line.leftSessions.includes(request.session_id)) throw new Refused(410, 'You have left this call.');
+  return holderOf(line, request);
+}
+
 function sendRecord(service: Service, line: Line, call: rules.Call) {
   const record = toRecord(service, call);
   service.db.afterCommit(() => line.send({ type: 'call', call: record }));
@@ -171,6 +177,13 @@ const LEAVE = IN_SESSION.extend({
   reason: z.enum(['decline', 'cancel', 'busy']).optional(),
 });
 
+const leave = onCall(LEAVE, ({ service, line, call, member }, request) => {
+  const own = rules.seatOf(call, holderOf(line, request));
+  rules.unseat(call, (seat) => seat === own);
+  if (own && request.reject) mergeIfCrossed(service, call);
+  if (request.reject) decline(service, call, member, request.reason);
+});
+
 const stopLive = asHost(({ call, now }) => rules.stopLive(call, now));
 
 type Operations = { [Name in CallOperationName]: Operation<CallRequestOf<Name>, CallAnswerOf<Name>> };
@@ -178,8 +191,8 @@ type Operations = { [Name in CallOperationName]: Operation<CallRequestOf<Name>, 
 export const OPERATIONS: Operations = {
   getOrCreate: operation(GET_OR_CREATE, (service, line, request) => {
     const { cid, ring, data, session_id } = request;
+    const holder = enteringHolder(line, request);
     if (ring) requireFewCalls(service, line, cid);
-    const holder = holderOf(line, request);
     const call = findCall(service, cid) ?? createCall(service, cid, holder, ring, data);
     if (!rules.memberOf(call, line.userId)) throw noSuchCall();
     if (ring && call.ringSessionId !== session_id) throw new Refused(409, 'That call was started before.');
@@ -217,7 +230,7 @@ export const OPERATIONS: Operations = {
 
   join: onCall(IN_SESSION, (scene, request) => {
     const { service, line, call, member, now } = scene;
-    const holder = holderOf(line, request);
+    const holder = enteringHolder(line, request);
     requireFewCalls(service, line, call.cid);
     // Taking a seat again changes nothing, and the phone may not have the record.
     if (rules.seatOf(call, holder)?.number) sendRecord(service, line, call);
@@ -230,11 +243,10 @@ export const OPERATIONS: Operations = {
     scene.service.lines.bind(scene.line, scene.call.cid, requireSeat(scene, request).sessionId);
   }),
 
-  leave: onCall(LEAVE, ({ service, line, call, member }, request) => {
-    const own = rules.seatOf(call, holderOf(line, request));
-    rules.unseat(call, (seat) => seat === own);
-    if (own && request.reject) mergeIfCrossed(service, call);
-    if (request.reject) decline(service, call, member, request.reason);
+  leave: operation(LEAVE, (service, line, request) => {
+    // Also of a call that is not there: the lost socket may still bring its ring.
+    service.lines.noteLeft(line, request.session_id);
+    return leave.run(service, line, request);
   }),
 
   end: asHost(({ call, now }) => rules.end(call, now)),

@@ -173,14 +173,15 @@ export class CallService {
     if (this.isHealthy) this.send({ type: 'request', id: ++this.lastId, name, body });
   }
 
-  /** Takes back a join, and the making of a call that no socket has carried yet. Tells whether there was the latter. */
+  /** Takes back a join, a ring, and the making of a call that no socket has carried yet. Tells whether there was the last. */
   withdraw(sessionId: string): boolean {
     const own = [...this.pending.values()].filter(
       ({ frame: { body } }) => (body as Partial<CallRequestOf<'join'>>).session_id === sessionId,
     );
+    const isRing = ({ body }: Pending['frame']) => Boolean((body as CallRequestOf<'getOrCreate'>).ring);
     const unmade = own.filter(({ frame, isSent }) => frame.name === 'getOrCreate' && !isSent);
-    const joining = own.filter(({ frame }) => frame.name === 'join');
-    for (const { frame } of [...unmade, ...joining]) this.take(frame.id)?.reject(noNetworkError());
+    const entering = own.filter(({ frame }) => frame.name === 'join' || isRing(frame));
+    for (const { frame } of [...unmade, ...entering]) this.take(frame.id)?.reject(noNetworkError());
     return unmade.length > 0;
   }
 

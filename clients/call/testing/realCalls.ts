@@ -54,8 +54,24 @@ class Line {
       WebSocket,
     );
     this.cutSocket = handlers.onClose;
-    return socket;
+    let late: (() => void)[] | undefined;
+    this.strand = () => {
+      const frames: (() => void)[] = [];
+      late = frames;
+      return () => {
+        late = undefined;
+        for (const deliver of frames) deliver();
+      };
+    };
+    const pass = (deliver: () => void) => (late ? void late.push(deliver) : deliver());
+    return {
+      send: (frame) => pass(() => socket.send(frame)),
+      close: () => pass(() => socket.close()),
+    };
   };
+
+  /** What the phone sends on its present socket arrives only with the result, which may be after the next one's frames. */
+  strand = (): (() => void) => () => {};
 
   cut(): void {
     this.cutSocket?.();
