@@ -40,6 +40,8 @@ export class Attendance {
   /** This phone is done with the ring, whether or not the service knows yet. */
   private isRingDismissed = false;
   private joining?: Promise<void>;
+  /** The ring was over before the accept could reach the service. How it ended, the next record tells. */
+  private hasLapsed = false;
   private readonly headStart = new HeadStart();
   private unsentLeave?: LeaveOptions & { session_id: string };
 
@@ -57,13 +59,13 @@ export class Attendance {
     const { state, devices, timers, userId } = this.options;
     this.record = record;
     state.takeRecord(record, userId);
-    if (record.ended_at) {
-      // Between two looks at the links the outage may be over, and somebody has hung up.
-      const isBrokenOff = this.isOutage && !this.mesh?.wasInReach(timers.timing.silenceLimit);
-      if (this.state !== CallingState.IDLE) this.end();
-      if (isBrokenOff) this.options.onBrokenOff();
-      return;
-    }
+    // Between two looks at the links the outage may be over, and somebody has hung up.
+    const isCutShort = this.isOutage && !this.isRung && !this.mesh?.wasInReach(timers.timing.silenceLimit);
+    const isBrokenOff = (this.hasLapsed || (record.ended_at && isCutShort)) && !this.isSettledElsewhere;
+    this.hasLapsed = false;
+    if (record.ended_at && this.state !== CallingState.IDLE) this.end();
+    if (isBrokenOff) this.options.onBrokenOff();
+    if (record.ended_at) return;
     // A call may be joined before anything is known of it, as from a notification.
     if (isUnderWay(this.state)) state.set({ ringing: record.is_rung });
     this.followRing(record);
@@ -113,7 +115,9 @@ export class Attendance {
 
   /** The service no longer rings this phone, nor has it a seat: its user may have declined on another one. */
   onRingGone(): void {
-    if (this.isAnswering) this.leave({ reject: false });
+    if (!this.isAnswering) return;
+    this.leave({ reject: false });
+    this.hasLapsed = true;
   }
 
   /** The service has been out of reach for long. Media that flowed of late outlast that, and a join has its own limit. */
@@ -121,9 +125,9 @@ export class Attendance {
     const { mesh, options } = this;
     if (mesh?.wasInReach(options.timers.timing.outageLimit) || this.state === CallingState.JOINING) return;
     // A ring that still stands comes again with the service.
-    const wasInvited = this.state === CallingState.RINGING && !this.isCaller;
+    const { isRung } = this;
     this.step({ type: 'gaveUp' });
-    if (wasInvited) this.end();
+    if (isRung) this.end();
     else this.breakOff();
   }
 
@@ -176,6 +180,16 @@ export class Attendance {
   /** The user has accepted, and the service has yet to say so. */
   private get isAnswering(): boolean {
     return this.state === CallingState.JOINING && this.ownRing === 'ringing';
+  }
+
+  /** Nobody has accepted on this phone: such a ring is missed, and breaks off for nobody. */
+  private get isRung(): boolean {
+    return this.state === CallingState.RINGING && !this.isCaller;
+  }
+
+  /** Whoever has answered or declined on another phone knows why the call is gone. */
+  private get isSettledElsewhere(): boolean {
+    return !this.mesh && this.ownRing !== undefined && this.ownRing !== 'missed';
   }
 
   private get isOutage(): boolean {

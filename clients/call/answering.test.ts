@@ -4,12 +4,13 @@ import { type CallFamily, eventually, heardIn, type Phone, startCallFamily } fro
 import { CALL_TIMING } from './timing';
 
 const { JOINED, JOINING, LEFT, RINGING } = CallingState;
+const BROKEN = 'broke off';
 
 /** All that a phone is told of dead lines, in order. */
 function whatIsTold(phone: Phone) {
   const told: string[] = [];
   const tell = (what: string) => told.at(-1) !== what && told.push(what);
-  phone.client.on('call.broken_off', () => tell('broke off'));
+  phone.client.on('call.broken_off', () => tell(BROKEN));
   phone.client.state.calls$.subscribe((calls) => {
     for (const { state } of calls) {
       state.isCutOff$.subscribe((isCutOff) => isCutOff && tell('no connection'));
@@ -106,35 +107,44 @@ test.each<[string, (phone: Phone) => () => void]>([
   await eventually(() => [heardIn(annas), heardIn(bens)]).toEqual([['Ben'], ['Anna']]);
 });
 
-test.each<[string, (family: CallFamily & { annas: Call; bens: Call; ben: Phone }) => unknown, CallingState]>([
-  ['the caller has given up', ({ annas }) => annas.leave({ reject: true, reason: 'cancel' }), LEFT],
-  ['the ring has run out', ({ pass }) => pass(60), LEFT],
-  ['the same person has hung up', ({ bens }) => bens.leave(), LEFT],
+type Accept = CallFamily & { annas: Call; bens: Call; ben: Phone };
+
+test.each<[string, (accept: Accept) => unknown, CallingState, string[]]>([
+  ['the caller has given up', ({ annas }) => annas.leave({ reject: true, reason: 'cancel' }), LEFT, [BROKEN]],
+  ['the ring has run out', ({ pass }) => pass(60), LEFT, [BROKEN]],
+  ['the same person has hung up', ({ bens }) => bens.leave(), LEFT, []],
   [
     'another phone has answered',
     async ({ annas, ben, phoneOf, server }) =>
       (await phoneOf(await server.secondPhone(ben.person))).join(annas),
     JOINING,
+    [],
   ],
-])('an accept on a dead line ends without another ring when %s meanwhile', async (_what, happen, next) => {
-  const family = await startCallFamily();
-  const [anna, ben] = [await family.phoneOf('Anna'), await family.phoneOf('Ben')];
-  const annas = await anna.ring([ben]);
-  const bens = await ben.rings(annas);
-  const annasStates: CallingState[] = [];
-  annas.state.callingState$.subscribe((state) => annasStates.push(state));
-  ben.line.goDown();
-  const joining = bens.join().catch(() => 'ended');
-  const bensStates: CallingState[] = [];
-  // A screen draws only what has come to rest.
-  bens.state.callingState$.subscribe(() => queueMicrotask(() => bensStates.push(bens.state.callingState)));
-  await happen({ ...family, annas, bens, ben });
-  ben.line.isDown = false;
-  expect(await joining).toBe('ended');
-  await eventually(() => ben.leftovers).toEqual([]);
-  expect(bensStates).not.toContain(RINGING);
-  await eventually(() => annasStates.slice(0, 2)).toEqual([RINGING, next]);
-});
+])(
+  'an accept on a dead line ends without another ring when %s meanwhile',
+  async (_what, happen, next, word) => {
+    const family = await startCallFamily();
+    const [anna, ben] = [await family.phoneOf('Anna'), await family.phoneOf('Ben')];
+    const annas = await anna.ring([ben]);
+    const bens = await ben.rings(annas);
+    const told = whatIsTold(ben);
+    const annasStates: CallingState[] = [];
+    annas.state.callingState$.subscribe((state) => annasStates.push(state));
+    ben.line.goDown();
+    const joining = bens.join().catch(() => 'ended');
+    const bensStates: CallingState[] = [];
+    // A screen draws only what has come to rest.
+    bens.state.callingState$.subscribe(() => queueMicrotask(() => bensStates.push(bens.state.callingState)));
+    await happen({ ...family, annas, bens, ben });
+    ben.line.isDown = false;
+    expect(await joining).toBe('ended');
+    await eventually(() => ben.leftovers).toEqual([]);
+    expect(bensStates).not.toContain(RINGING);
+    // Nothing else on the screen would say why the call is gone.
+    await eventually(() => told).toEqual(word);
+    await eventually(() => annasStates.slice(0, 2)).toEqual([RINGING, next]);
+  },
+);
 
 test.each<[string, (phone: Phone, call: Call) => Promise<unknown>]>([
   ['declined', (phone, call) => phone.own(call).leave({ reject: true })],
@@ -158,6 +168,38 @@ test.each<[string, (phone: Phone, call: Call) => Promise<unknown>]>([
     expect(ben.leftovers).toEqual([]);
   },
 );
+
+test.each<
+  [string, (family: CallFamily & { call: Call; ben: Phone }) => Promise<unknown> | undefined, string[]]
+>([
+  ['only rang', () => undefined, []],
+  ['was accepted', async ({ call, ben }) => void ben.join(call).catch(() => 'ended'), [BROKEN]],
+  [
+    'was accepted, and then answered on another phone',
+    async ({ call, ben, phoneOf, server }) => {
+      ben.join(call).catch(() => 'ended');
+      await (await phoneOf(await server.secondPhone(ben.person))).join(call);
+    },
+    [],
+  ],
+])('a call that %s on a dead line ends with a word only where it is needed', async (_what, act, word) => {
+  const family = await startCallFamily();
+  const quick = { silenceLimit: 200, watchInterval: 50 };
+  const [anna, ben] = [await family.phoneOf('Anna'), await family.phoneOf('Ben', quick)];
+  const call = await anna.ring([ben]);
+  await ben.rings(call);
+  const told = whatIsTold(ben);
+  const arrive = ben.line.strand();
+  ben.line.hold();
+  await act({ ...family, call, ben });
+  await eventually(() => told).toEqual(['no connection']);
+  await call.leave({ reject: true, reason: 'cancel' });
+  await anna.client.queryCalls();
+  ben.line.release();
+  await eventually(() => ben.leftovers).toEqual([]);
+  expect(told).toEqual(['no connection', ...word]);
+  arrive();
+});
 
 test('nobody is told of a dead line for a slow one, and whoever has a slow one learns that the other is dead', async () => {
   const { clock, phoneOf } = await startCallFamily();
