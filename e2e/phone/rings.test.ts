@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { annWithPush, SLOWLY } from './harness/annWithPush';
 import type { Phone } from './harness/Phone';
 import { resizeWindow } from './native/calls';
@@ -121,6 +122,34 @@ test('in the background only the notification rings, and a push that comes after
   await deliverPush(phone, { notice: JSON.stringify({ ...receiver.received[0], cid: 'default:swept' }) });
   await shows();
 });
+
+test.each([
+  // Longer than the app waits for a connection.
+  ['closed', ({ app }: Phone) => app.end(), 12_000],
+  ['in the background', ({ app }: Phone) => app.goToBackground(), 0],
+])(
+  'a ring that is declined without a network, with the app %s, is silent at once, and the caller hears of it later',
+  async (_, leave, outage) => {
+    const { phone, push, isOffline, shows, annIsCalled } = await annWithPush();
+    const { calls } = phone.device;
+    leave(phone);
+    await isOffline();
+    const call = await annIsCalled();
+    await shows(RING);
+    await expect.poll(() => calls.isRinging).toBe(false);
+    calls.rings = 0;
+    phone.setNetwork('none');
+    const isDone = pressInTray(phone, 'Decline');
+    expect(push.isRinging).toBe(false);
+    await shows();
+    await sleep(outage);
+    expect(call.annsRing()).toBe('ringing');
+    phone.setNetwork('internet');
+    await expect.poll(call.annsRing, SLOWLY).toBe('rejected');
+    await isDone;
+    expect([calls.rings, push.isRinging]).toEqual([0, false]);
+  },
+);
 
 test('a phone rings on for a caller while others write, or call and give up', async () => {
   const { cleo, phone, push, benSays, isOffline, shows, annIsCalled } = await annWithPush();

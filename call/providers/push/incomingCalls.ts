@@ -3,8 +3,10 @@ import {
   CallingState,
   type CallType,
   type DravelVideoClient,
+  isInCall,
   isNetworkError,
   type PushNotice,
+  RING_MS,
   videoLoggerSystem,
 } from '../../../clients/call';
 import { appState, type RingAnswer, tray } from '../../../platform';
@@ -25,6 +27,8 @@ const BUTTONS = { accept: 'Accept', decline: 'Decline' };
 const ANSWERED_CHANNEL = { id: 'vinto_answered_calls', name: 'Answered calls' };
 /** A ring waits so long for the service to say that it still stands. */
 const CHECK_MS = 3000;
+/** How often a phone without a network tries to tell that its user has declined. */
+const RETRY_MS = 2000;
 
 const logger = videoLoggerSystem.getLogger('push');
 
@@ -67,12 +71,19 @@ async function ring(config: PushConfig, { to, cid, title, body }: PushNotice) {
 export const takeCallPush = (config: PushConfig, notice: PushNotice): Promise<void> =>
   notice.kind === 'ring' ? ring(config, notice) : endRing(notice.cid);
 
-async function decline(call: Call) {
-  await call.get();
-  if (call.state.callingState !== CallingState.RINGING) return;
-  await call.leave({ reject: true, reason: 'decline' });
-  // Leaving waits for nothing, and the system may end the app once this is done. Requests keep their order.
-  await call.get();
+/** Whatever the line, and whatever was last known: the service pays no heed to it once the ring is over. */
+function decline(call: Call) {
+  const { callingState } = call.state;
+  const isAccepted = callingState === CallingState.JOINING || isInCall(callingState);
+  if (!isAccepted) void call.leave({ reject: true, reason: 'decline' });
+}
+
+/** Leaving waits for nothing, and the system may end the app once this is done. Requests keep their order. */
+async function hasHeard(call: Call) {
+  const isOutOfReach = () => call.get().then(() => false, isNetworkError);
+  const endsAt = Date.now() + RING_MS;
+  while ((await isOutOfReach()) && Date.now() < endsAt)
+    await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
 }
 
 async function answer(config: PushConfig, { action, cid, title }: RingAnswer) {
@@ -87,12 +98,10 @@ async function answer(config: PushConfig, { action, cid, title }: RingAnswer) {
     showRing({ cid, title, body, channel: ANSWERED_CHANNEL, smallIcon }),
   ]);
   const call = client && callOf(client, cid);
-  if (action === 'decline') {
-    if (call) await decline(call).finally(() => endRing(cid));
-  } else {
-    await call?.get();
-  }
+  if (action === 'accept') await call?.get();
+  else if (call) decline(call);
   if (call?.state.callingState !== CallingState.RINGING) await endRing(cid);
+  if (call && action === 'decline') await hasHeard(call);
 }
 
 export function followTray(config: PushConfig): void {
