@@ -65,6 +65,8 @@ test.each(seeds)(
       await phoneOf('David'),
     ];
     const phones = [...people, await phoneOf(await server.secondPhone(people[0]!.person))];
+    // Anna's and Cleo's browsers.
+    for (const { media } of [phones[0]!, phones[2]!]) media.losesFailedLinks = true;
     const underWay: Promise<unknown>[] = [];
 
     const ring = (phone: Phone) =>
@@ -92,6 +94,7 @@ test.each(seeds)(
       ({ line }) => line.hold(),
       ({ line }) => line.goDown(),
       ({ media }) => media.openPeers[0]?.disconnect(),
+      ({ media }) => media.openPeers[0]?.fail(),
       () => clock.advance(below(20) * 1000),
       () => below(3) === 0 && server.restart(),
       ...Array.from({ length: 6 }, () => mend),

@@ -268,6 +268,42 @@ test('a phone that could not register for rings does so once the service is back
   await eventually(registered).toMatchObject([{ provider: 'webpush' }]);
 });
 
+test.each([
+  ['who was called', [false, true]],
+  ['who called', [true, false]],
+  ['both', [true, true]],
+])(
+  'where a link that has once failed sends nothing any more, for %s, that link alone is replaced',
+  async (_who, loses) => {
+    const { phoneOf } = await startCallFamily();
+    const [anna, ben, cleo] = [await phoneOf('Anna'), await phoneOf('Ben'), await phoneOf('Cleo')];
+    for (const [index, { media }] of [anna, ben].entries()) media.losesFailedLinks = loses[index]!;
+    const annas = await anna.ring([ben, cleo]);
+    const bens = await ben.join(await ben.rings(annas));
+    await eventually(() => heardIn(annas)).toEqual(['Ben']);
+    const dead = [anna, ben].map(({ media }) => media.openPeers[0]!);
+    const cleos = await cleo.join(annas);
+    const all = () => [annas, bens, cleos].map(heardIn);
+    await eventually(all).toEqual([
+      ['Ben', 'Cleo'],
+      ['Anna', 'Cleo'],
+      ['Anna', 'Ben'],
+    ]);
+    const others = [...cleo.media.openPeers];
+    for (const link of dead) link.fail();
+    await eventually(() => dead.map(({ connectionState }) => connectionState)).toEqual(['closed', 'closed']);
+    await eventually(() =>
+      [anna, ben, cleo].flatMap(({ media }) => media.openPeers.map(({ connectionState }) => connectionState)),
+    ).toEqual(Array(6).fill('connected'));
+    await eventually(all).toEqual([
+      ['Ben', 'Cleo'],
+      ['Anna', 'Cleo'],
+      ['Anna', 'Ben'],
+    ]);
+    expect(cleo.media.openPeers).toEqual(others);
+  },
+);
+
 test('an offer that was lost is made again', async () => {
   const { phoneOf } = await startCallFamily();
   const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben', { linkPatience: 50 })];

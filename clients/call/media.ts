@@ -1,5 +1,7 @@
 /** The platform's WebRTC, in the browser's terms. A failure to open a device should be a sentence for people. */
 export interface CallMedia {
+  /** A connection that has once failed sends nothing any more, though it seems to recover. */
+  losesFailedLinks?: boolean;
   createPeerConnection(configuration: RTCConfiguration): RTCPeerConnection;
   createStream(tracks: MediaStreamTrack[]): MediaStream;
   getUserMedia(constraints: MediaStreamConstraints): Promise<MediaStream>;

@@ -15,6 +15,7 @@ function devices() {
 }
 
 export const mediaLayer: MediaLayer = {
+  losesFailedLinks: / Firefox\//.test(navigator.userAgent),
   createPeerConnection: (configuration) => new RTCPeerConnection(configuration),
   createStream: (tracks) => new MediaStream(tracks),
   getUserMedia: async (constraints) =>

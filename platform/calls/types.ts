@@ -74,6 +74,7 @@ export interface Tones {
 
 /** The media layer, in a browser's types on both platforms. A device that fails says in a sentence what to do. */
 export interface MediaLayer {
+  losesFailedLinks?: boolean;
   createPeerConnection(configuration: RTCConfiguration): RTCPeerConnection;
   createStream(tracks: MediaStreamTrack[]): MediaStream;
   getUserMedia(constraints: MediaStreamConstraints): Promise<MediaStream>;

@@ -12,7 +12,7 @@ import { AUDIO_KBPS, forNewLink, type VideoCap } from './videoPlan';
 export type Outgoing = Partial<Record<TrackType, { track: MediaStreamTrack; cap?: VideoCap }>>;
 type Description = Extract<Signal, { sdp: string }>;
 
-interface LinkOptions {
+export interface LinkOptions {
   media: CallMedia;
   timers: CallTimers;
   /** Only one side of a pair ever offers, so two offers cannot cross. */
@@ -26,6 +26,8 @@ interface LinkOptions {
   onNegotiated(): void;
   onChange(): void;
   onTrouble(): void;
+  /** Only a new link gets any further, here and there. It answers the `offer`, or else makes one. */
+  onSpent(offer?: Description): void;
 }
 
 /** One transceiver each, in this order. Switching a track then needs no new offer. */
@@ -33,6 +35,9 @@ const SLOTS = Object.values(TrackType);
 
 const log = videoLoggerSystem.getLogger('Link');
 const kindOf = (type: TrackType) => (isSound(type) ? 'audio' : 'video');
+
+/** Each connection has one of its own. */
+const certificateOf = (sdp: string) => /a=fingerprint:(\S+ \S+)/.exec(sdp)?.[1];
 
 const RESTING: RTCRtpEncodingParameters = { active: false };
 
@@ -73,12 +78,26 @@ export class Link {
   private cancelWatch?: Cancel;
   private cancelWarmUp?: Cancel;
   private isWarm = false;
+  private hasFailed = false;
+  /** Tells whether the other phone still has the same connection. */
+  private theirCertificate?: string;
   private isClosed = false;
 
-  constructor(private readonly options: LinkOptions) {
+  /** `before` is the spent link to the same phone, in whose place this one comes. */
+  constructor(
+    private readonly options: LinkOptions,
+    before?: Link,
+  ) {
     const { iceServers, media, prepared } = options;
     this.peer = prepared ?? media.createPeerConnection(configurationOf(iceServers));
     if (prepared) this.takeServers(iceServers);
+    if (before) {
+      // Answers to the earlier offers may still come.
+      this.round = before.round;
+      // Should this one fail as well, the next is not made at once.
+      this.tries = before.tries;
+      this.wasConnected = before.wasConnected;
+    }
     this.peer.addEventListener('icecandidate', ({ candidate: found }) => {
       if (!found?.candidate || this.isClosed) return;
       const { sdpMid, sdpMLineIndex } = found;
@@ -119,6 +138,14 @@ export class Link {
     if (signal.type === 'candidate') {
       this.addCandidate(signal);
       return;
+    }
+    if (signal.type === 'offer' && !isOfferer) {
+      // Not in the queue, since the candidates that follow are for the new link.
+      if (this.isSpent || this.isFromAnother(signal)) {
+        options.onSpent(signal);
+        return;
+      }
+      this.theirCertificate = certificateOf(signal.sdp);
     }
     this.enqueue(async () => {
       if (signal.type === 'restart' && isOfferer) await this.offerAgain(round, iceServers);
@@ -167,7 +194,17 @@ export class Link {
   }
 
   private get isSettled(): boolean {
-    return this.isConnected && this.peer.signalingState === 'stable';
+    return this.isConnected && this.peer.signalingState === 'stable' && !this.isSpent;
+  }
+
+  /** Connected or not, nothing goes out any more. */
+  private get isSpent(): boolean {
+    return this.hasFailed && this.options.media.losesFailedLinks === true;
+  }
+
+  /** The other phone has replaced its connection, and not every browser goes on with the new one. */
+  private isFromAnother({ sdp }: Description): boolean {
+    return this.theirCertificate !== undefined && this.theirCertificate !== certificateOf(sdp);
   }
 
   /** The other phone may have chosen the transceivers, and a phone plays any sound that arrives, in a slot or not. */
@@ -194,11 +231,13 @@ export class Link {
   private async offerAgain(round: number, iceServers?: IceServerRecord[]): Promise<void> {
     if (round !== this.round) return;
     const { localDescription, signalingState } = this.peer;
-    if (signalingState !== 'have-local-offer' || !localDescription) return this.offer(iceServers);
+    if (signalingState !== 'have-local-offer' || !localDescription || this.isSpent)
+      return this.offer(iceServers);
     this.tell({ type: 'offer', round, sdp: localDescription.sdp });
   }
 
   private async offer(iceServers?: IceServerRecord[]): Promise<void> {
+    if (this.isSpent) return this.options.onSpent();
     this.takeServers(iceServers);
     await this.describe('offer', ++this.round, await this.peer.createOffer({ iceRestart: this.round > 1 }));
   }
@@ -213,8 +252,11 @@ export class Link {
     this.finishRound();
   }
 
-  private async takeAnswer({ sdp, round }: Description): Promise<void> {
+  private async takeAnswer(answer: Description): Promise<void> {
+    const { sdp, round } = answer;
     if (round !== this.round || this.peer.signalingState !== 'have-local-offer') return;
+    if (this.isFromAnother(answer)) return this.options.onSpent();
+    this.theirCertificate = certificateOf(sdp);
     await this.peer.setRemoteDescription({ type: 'answer', sdp: withSoundSentAgain(sdp) });
     this.accept(this.accepted);
     this.finishRound();
@@ -291,6 +333,7 @@ export class Link {
   private followConnection(): void {
     if (this.isClosed) return;
     const { timers, onChange, onTrouble } = this.options;
+    this.hasFailed ||= this.peer.connectionState === 'failed';
     if (this.isConnected) {
       this.tries = 0;
       this.wasConnected = true;

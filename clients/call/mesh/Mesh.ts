@@ -20,7 +20,7 @@ import { type CallParticipant, STREAM_FIELDS } from '../state/participants';
 import type { CallTimers } from '../timing';
 import type { HeadStart } from './HeadStart';
 import { type Line, LineWatch } from './LineWatch';
-import { Link, type Outgoing } from './Link';
+import { Link, type LinkOptions, type Outgoing } from './Link';
 import { FIRST_PACE, type Pace, shareOf } from './pace';
 import { fitsInto, LEAST, planVideo, type VideoCap } from './videoPlan';
 
@@ -126,6 +126,7 @@ export class Mesh {
   receive({ from, signal, ice_servers }: Extract<CallServerFrame, { type: 'signal' }>): void {
     const peer = this.peers.get(from);
     if (!peer) return;
+    if (ice_servers) this.iceServers = ice_servers;
     if (signal.type === 'video') {
       peer.wanted = signal.wanted;
       peer.paused = signal.paused;
@@ -203,32 +204,52 @@ export class Mesh {
   }
 
   private connect({ number, session_id }: SeatRecord): Peer {
-    const { headStart, media, timers, service, state } = this.options;
-    const link = new Link({
+    const peer: Peer = {
+      sessionId: session_id,
+      link: this.linkTo(number),
+      wanted: {},
+      paused: [],
+      asked: this.options.state.wantedOf(session_id),
+      pace: FIRST_PACE,
+    };
+    this.peers.set(number, peer);
+    return peer;
+  }
+
+  private linkTo(number: number, before?: Link): Link {
+    const { headStart, media, timers, service } = this.options;
+    const options: LinkOptions = {
       media,
       timers,
       isOfferer: this.seatNumber > number,
       iceServers: this.iceServers,
       prepared: headStart.take(),
-      fetchIceServers: async () => (await service.request('getIceServers', this.session)).ice_servers,
+      fetchIceServers: async () => {
+        this.iceServers = (await service.request('getIceServers', this.session)).ice_servers;
+        return this.iceServers;
+      },
       signal: (signal) => this.signal(number, signal),
       onNegotiated: () => {
-        peer.told = undefined;
+        const peer = this.peers.get(number);
+        if (peer) peer.told = undefined;
         this.refresh();
       },
       onChange: () => this.refresh(),
       onTrouble: () => service.check(),
-    });
-    const peer: Peer = {
-      sessionId: session_id,
-      link,
-      wanted: {},
-      paused: [],
-      asked: state.wantedOf(session_id),
-      pace: FIRST_PACE,
+      onSpent: (offer) => this.replaceLink(number, offer),
     };
-    this.peers.set(number, peer);
-    return peer;
+    return new Link(options, before);
+  }
+
+  /** On this phone and, by what it then hears, on the other. All other links go on. */
+  private replaceLink(number: number, offer?: Extract<Signal, { sdp: string }>): void {
+    const peer = this.peers.get(number);
+    if (!peer) return;
+    const { link } = peer;
+    peer.link = this.linkTo(number, link);
+    link.close();
+    if (offer) peer.link.receive(offer);
+    this.follow(this.record);
   }
 
   private publish(tracks: TrackType[]): void {

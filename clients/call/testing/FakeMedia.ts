@@ -6,6 +6,7 @@ export type FakeDevice = 'microphone' | 'camera' | 'screen';
 
 /** Made-up devices and connections, which remember what was asked of them. */
 export class FakeMedia implements CallMedia {
+  losesFailedLinks = false;
   readonly peers: FakePeer[] = [];
   /** Every track that a device has given. */
   readonly captured: { device: FakeDevice; track: MediaStreamTrack }[] = [];

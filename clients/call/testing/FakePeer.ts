@@ -15,8 +15,11 @@ class FakeSender {
   }
 }
 
+const certificateOf = (description: RTCSessionDescriptionInit) => description.sdp?.split('\r\n')[1];
+
 /** A peer connection that is connected whenever an offer and its answer have passed. */
 export class FakePeer extends EventTarget {
+  private static made = 0;
   connectionState: RTCPeerConnectionState = 'new';
   signalingState: RTCSignalingState = 'stable';
   localDescription: RTCSessionDescriptionInit | null = null;
@@ -25,6 +28,7 @@ export class FakePeer extends EventTarget {
   rounds = 0;
   /** The level at which the other side is heard. */
   heardLevel = 0;
+  private readonly certificate = `a=fingerprint:sha-256 ${++FakePeer.made}`;
   private readonly transceivers: { sender: FakeSender; receiver: { track: MediaStreamTrack } }[] = [];
 
   /** With `path`, it is connected only once that has settled too. */
@@ -36,8 +40,8 @@ export class FakePeer extends EventTarget {
   }
 
   getTransceivers = () => this.transceivers;
-  createOffer = async () => ({ type: 'offer', sdp: this.kinds });
-  createAnswer = async () => ({ type: 'answer', sdp: this.kinds });
+  createOffer = async () => ({ type: 'offer', sdp: this.sdp });
+  createAnswer = async () => ({ type: 'answer', sdp: this.sdp });
   addIceCandidate = async () => {};
   getStats = async () =>
     new Map([['in', { type: 'inbound-rtp', kind: 'audio', audioLevel: this.heardLevel }]]);
@@ -59,17 +63,25 @@ export class FakePeer extends EventTarget {
     else this.finishRound();
   }
 
+  /** As in Firefox, always of the same other connection. */
   async setRemoteDescription(description: RTCSessionDescriptionInit) {
+    if (this.remoteDescription && certificateOf(this.remoteDescription) !== certificateOf(description))
+      throw new Error('The other side has another certificate.');
     this.remoteDescription = description;
     if (description.type === 'answer') return this.finishRound();
     this.signalingState = 'have-remote-offer';
-    const kinds = description.sdp?.split(' ') as Kind[];
+    const kinds = description.sdp?.split('\r\n')[0]?.split(' ') as Kind[];
     for (const kind of kinds.slice(this.transceivers.length)) this.addTransceiver(kind);
   }
 
   /** As after a change of address. */
   disconnect() {
     this.become('disconnected');
+  }
+
+  /** As when there has been no path for half a minute. */
+  fail() {
+    this.become('failed');
   }
 
   /** As when the line is back within seconds, and nothing has been negotiated. */
@@ -82,8 +94,8 @@ export class FakePeer extends EventTarget {
     for (const { receiver } of this.transceivers) receiver.track.stop();
   }
 
-  private get kinds() {
-    return this.transceivers.map(({ receiver }) => receiver.track.kind).join(' ');
+  private get sdp() {
+    return `${this.transceivers.map(({ receiver }) => receiver.track.kind).join(' ')}\r\n${this.certificate}`;
   }
 
   private finishRound() {
