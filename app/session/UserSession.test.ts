@@ -171,6 +171,28 @@ test('a start that cannot read the session asks nobody to join, and goes on as s
   expect(state()).toEqual({ ...NOBODY, user: BEN });
 });
 
+test.each([
+  ['another member signs in', ANN, true],
+  ['somebody signs in, not known yet', undefined, true],
+  ['their member signs in again', BEN, false],
+])('where %s in another window, chats are hidden only from others', async (_, next, isHidden) => {
+  const { session, server, saved, entries, slowRefresh, state } = setUp();
+  await session.refresh();
+  const late = await slowRefresh();
+  await saved.setSession('new');
+  if (next) await saved.setMe(next);
+  else delete entries['vinto.me'];
+  const answer = await slowRefresh();
+  expect(state()).toMatchObject({ loading: isHidden, user: BEN });
+
+  server.me.mockClear().mockReturnValue(pending<MeRecord>().promise);
+  void late(BEN);
+  await vi.waitFor(() => expect(server.me).toHaveBeenCalled());
+  expect(state()).toMatchObject({ loading: isHidden, user: BEN });
+  await answer(next ?? ANN);
+  expect(state()).toEqual({ ...NOBODY, user: next ?? ANN });
+});
+
 test('loading ends when an ended session cannot be deleted', async () => {
   const { session, server, storage, state } = setUp();
   server.me.mockRejectedValue(ENDED);
@@ -188,6 +210,26 @@ test('who signs out while the device deletes nothing, and the server is not told
   await session.refresh();
   expect(state()).toEqual(NOBODY);
   expect(entries).not.toHaveProperty('vinto.session');
+});
+
+test('whoever signs out has left before a slow server answers, which still learns who it was', async () => {
+  const { session, server, saved, state } = setUp();
+  await session.refresh();
+  const [bearer, told] = [vi.fn(), pending<object>()];
+  server.signOut.mockImplementation(() => {
+    void saved.session().then(bearer);
+    return told.promise;
+  });
+  const signedOut = session.signOut();
+  await vi.waitFor(async () => expect(await saved.session()).toBeUndefined());
+  expect(bearer).toHaveBeenCalledWith('bens');
+
+  // The next member may have signed in in another window by then.
+  await saved.setSession('anns');
+  told.resolve({});
+  await signedOut;
+  expect(state()).toEqual(NOBODY);
+  expect(await saved.session()).toBe('anns');
 });
 
 test('signing out ends the calls before the server is told, and goes on should that fail', async () => {

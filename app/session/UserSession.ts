@@ -7,7 +7,10 @@ import { errorText } from '../errorText';
 import { TEXTS } from '../texts';
 
 export interface UserState {
-  /** Until the first refresh has ended, and while signing out, for which a slow server takes its time. */
+  /**
+   * Until the first refresh has ended; while signing out, for which a slow server takes its time; and until it is known who
+   * has signed in in another window.
+   */
   loading: boolean;
   user?: MeRecord;
   /** What the welcome screen says after the server ended the session. */
@@ -22,6 +25,8 @@ const NOBODY = { user: undefined, unknownNote: undefined };
 export class UserSession {
   readonly state = new StateStore<UserState>({ loading: true, signOutNote: '' });
   private isSigningOut = false;
+  /** The one that was asked about last. */
+  private session?: string;
 
   constructor(
     private readonly server: Pick<Server, 'me' | 'signOut'>,
@@ -35,6 +40,8 @@ export class UserSession {
       (session) => (session ? this.askServer(session) : NOBODY),
       () => ({ unknownNote: TEXTS.errors.unreadable }),
     );
+    // Another session has taken its place meanwhile, or none.
+    if (!change) return this.refresh();
     // The user's own sign-out ends the session too, and must not be reported as a forced one.
     if (!this.isSigningOut) this.publish({ ...change, loading: false });
   };
@@ -44,8 +51,11 @@ export class UserSession {
     this.isSigningOut = true;
     this.publish({ loading: true });
     await this.onMemberLeaves().catch(() => {});
-    await this.server.signOut().catch(() => {});
-    await this.forget();
+    // Whoever closes the app before a slow server has answered is signed out, too. The request has taken the session along.
+    const told = this.server.signOut().catch(() => {});
+    await this.saved.clear().catch(() => {});
+    await told;
+    this.publish({ ...NOBODY, loading: false });
     this.isSigningOut = false;
   };
 
@@ -55,27 +65,39 @@ export class UserSession {
     this.publish({ ...NOBODY, loading: false });
   };
 
-  private async askServer(session: string): Promise<Partial<UserState>> {
+  /** Gives nothing when the session has changed before the answer. */
+  private async askServer(session: string): Promise<Partial<UserState> | undefined> {
+    await this.hideFromNext(session);
     try {
       const user = await this.server.me();
-      return (await this.saved.setMe(user, session)) ? { user, signOutNote: '', unknownNote: undefined } : {};
+      const isCurrent = await this.saved.setMe(user, session);
+      return isCurrent ? { user, signOutNote: '', unknownNote: undefined } : undefined;
     } catch (error) {
       const isEnded = error instanceof ServerError && error.status === 401;
       return isEnded ? this.dropEnded(session, error.wasRemoved) : this.lastStored(session, error);
     }
   }
 
-  private async dropEnded(session: string, wasRemoved: boolean): Promise<Partial<UserState>> {
-    const user = await this.saved.me();
-    const wasCurrent = await this.saved.clear(session).catch(() => true);
-    return wasCurrent ? { ...NOBODY, signOutNote: wayBackFor(user, wasRemoved) } : {};
+  /** Whoever signs in in another window must not read the former member's chats here until a slow line has answered. */
+  private async hideFromNext(session: string) {
+    const { user } = this.state.getLatestValue();
+    const isNew = session !== this.session;
+    this.session = session;
+    // The same member with a new session goes on as before.
+    if (user && isNew && (await this.saved.me())?.id !== user.id) this.publish({ loading: true });
   }
 
-  private async lastStored(session: string, error: unknown): Promise<Partial<UserState>> {
+  private async dropEnded(session: string, wasRemoved: boolean) {
+    const user = await this.saved.me();
+    const wasCurrent = await this.saved.clear(session).catch(() => true);
+    return wasCurrent ? { ...NOBODY, signOutNote: wayBackFor(user, wasRemoved) } : undefined;
+  }
+
+  private async lastStored(session: string, error: unknown) {
     const user = await this.saved.me();
     return (await this.saved.session()) === session
       ? { user, unknownNote: user ? undefined : errorText(error) }
-      : {};
+      : undefined;
   }
 
   /** An unchanged user stays the identical record, with the token that came first: it differs in every answer. */
