@@ -1,12 +1,15 @@
+import { secureStorage } from '../platform';
 import { RefusedPage, UnreachablePage, WaitingPage } from './screens/StatusPages';
 import { Welcome } from './screens/Welcome';
 import { useUser } from './session/useUser';
+import { TEXTS } from './texts';
 import { CentredPage, Spinner } from './ui/layout';
 import { useMemberScreens } from './useMemberScreens';
 
 /** The screen switch: decides from the stored session and the server's answer what the user sees. */
 export function Main() {
-  const { loading, user, signOutNote, unknownNote, refresh, startAgain, askToSignOut } = useUser();
+  const { loading, user, signOutNote, unknownNote, refresh, startAgain, signInAgain, askToSignOut } =
+    useUser();
 
   const MemberScreens = useMemberScreens();
   const waiting = (
@@ -16,7 +19,11 @@ export function Main() {
   );
 
   if (loading) return waiting;
-  if (unknownNote) return <UnreachablePage note={unknownNote} onRetry={refresh} />;
+  if (unknownNote) {
+    const mayStayUnread = secureStorage.canLoseKey && unknownNote === TEXTS.errors.unreadable;
+    const onSignIn = mayStayUnread ? signInAgain : undefined;
+    return <UnreachablePage note={unknownNote} onRetry={refresh} onSignIn={onSignIn} />;
+  }
   if (!user) return <Welcome key={signOutNote} note={signOutNote} onIn={refresh} />;
   if (user.status === 'waiting') return <WaitingPage onCheck={refresh} />;
   if (user.status !== 'member') return <RefusedPage onStartAgain={startAgain} />;

@@ -22,6 +22,7 @@ export const TEXTS = {
     signedOut: 'You were signed out. Ask the admin for a code.',
     removed: 'You were signed out. Ask to join again.',
     adminSignedOut: 'You were signed out. Sign in with your setup key.',
+    signInAgain: 'Ask the admin for a code. If you are the admin, use your setup key.',
   },
 
   notifications: {
@@ -72,7 +73,7 @@ export const TEXTS = {
     action: 'Check now',
   },
 
-  unreachable: { title: 'Vinto cannot start', action: 'Try again' },
+  unreachable: { title: 'Vinto cannot start', action: 'Try again', signIn: 'Sign in again' },
   broken: { title: 'Something went wrong', text: 'Your messages are still there.', action: 'Try again' },
 
   refused: {

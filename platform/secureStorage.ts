@@ -3,15 +3,35 @@ import * as SecureStore from 'expo-secure-store';
 export interface SecureStorage {
   /** False where entries last only until the page is closed or reloaded. */
   isLasting: boolean;
+  /** The device may never read its entries again, however often it is started anew. */
+  canLoseKey?: true;
   /** Nothing for an absent or damaged entry; rejects while the device cannot tell. */
   get(name: string): Promise<string | undefined>;
   set(name: string, text: string): Promise<void>;
   delete(name: string): Promise<void>;
 }
 
+/**
+ * An update of Android can damage the system's key for good. It then neither reads nor writes, and is never replaced, but
+ * another one can be made. An entry lies under one of the two.
+ */
+const SPARE_KEY = { keychainService: 'spare' };
+
 export const secureStorage: SecureStorage = {
   isLasting: true,
-  get: async (name) => (await SecureStore.getItemAsync(name)) ?? undefined,
-  set: (name, text) => SecureStore.setItemAsync(name, text),
-  delete: (name) => SecureStore.deleteItemAsync(name),
+  canLoseKey: true,
+  get: async (name) =>
+    (await SecureStore.getItemAsync(name)) ?? (await SecureStore.getItemAsync(name, SPARE_KEY)) ?? undefined,
+  async set(name, text) {
+    const isWritten = await SecureStore.setItemAsync(name, text).then(
+      () => true,
+      () => false,
+    );
+    if (!isWritten) await SecureStore.setItemAsync(name, text, SPARE_KEY);
+    // Only now, since both keys may be away for a while. That a full disk deletes nothing is no reason to refuse the new text.
+    await SecureStore.deleteItemAsync(name, isWritten ? SPARE_KEY : {}).catch(() => {});
+  },
+  async delete(name) {
+    await Promise.all([SecureStore.deleteItemAsync(name), SecureStore.deleteItemAsync(name, SPARE_KEY)]);
+  },
 };

@@ -63,6 +63,8 @@ export function createSaved(storage: SecureStorage) {
         left = undefined;
         return write(SESSION, session);
       }),
+    /** Takes a session that cannot be read for none, for as long as it cannot. */
+    passOverUnread: () => inTurn(async () => void seen.set(SESSION, undefined)),
 
     async me(): Promise<MeRecord | undefined> {
       const record = parseRecord(await readOrNothing(ME));

@@ -1,21 +1,23 @@
+import type { PropsWithChildren } from 'react';
 import { TEXTS } from '../texts';
 import { Button } from '../ui/Button';
 import { CentredPage } from '../ui/layout';
 import { P, Title } from '../ui/text';
 
-interface StatusPageProps {
+interface StatusPageProps extends PropsWithChildren {
   title: string;
   text: string;
   action: string;
   onPress: () => void;
 }
 
-function StatusPage({ title, text, action, onPress }: StatusPageProps) {
+function StatusPage({ title, text, action, onPress, children }: StatusPageProps) {
   return (
     <CentredPage>
       <Title>{title}</Title>
       <P center>{text}</P>
       <Button kind="plain" label={action} onPress={onPress} />
+      {children}
     </CentredPage>
   );
 }
@@ -28,8 +30,20 @@ export function RefusedPage({ onStartAgain }: { onStartAgain: () => void }) {
   return <StatusPage {...TEXTS.refused} onPress={onStartAgain} />;
 }
 
-export function UnreachablePage({ note, onRetry }: { note: string; onRetry: () => void }) {
-  return <StatusPage {...TEXTS.unreachable} text={note} onPress={onRetry} />;
+interface UnreachablePageProps {
+  note: string;
+  onRetry: () => void;
+  /** Given where trying again may never help. */
+  onSignIn?: () => void;
+}
+
+export function UnreachablePage({ note, onRetry, onSignIn }: UnreachablePageProps) {
+  const { signIn, ...texts } = TEXTS.unreachable;
+  return (
+    <StatusPage {...texts} text={note} onPress={onRetry}>
+      {onSignIn && <Button kind="plain" label={signIn} onPress={onSignIn} />}
+    </StatusPage>
+  );
 }
 
 export function BrokenPage({ onRetry }: { onRetry: () => void }) {

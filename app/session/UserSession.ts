@@ -65,6 +65,12 @@ export class UserSession {
     this.publish({ ...NOBODY, loading: false });
   };
 
+  /** For a device that may never read its session again. Should it do so after all, that session still holds. */
+  readonly signInAgain = async (): Promise<void> => {
+    await this.saved.passOverUnread();
+    this.publish({ ...NOBODY, signOutNote: TEXTS.errors.signInAgain });
+  };
+
   /** Gives nothing when the session has changed before the answer. */
   private async askServer(session: string): Promise<Partial<UserState> | undefined> {
     await this.hideFromNext(session);

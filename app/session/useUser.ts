@@ -64,5 +64,6 @@ export function useUser() {
     [admin, session],
   );
 
-  return { ...state, refresh: session.refresh, startAgain: session.forget, askToSignOut };
+  const { refresh, forget: startAgain, signInAgain } = session;
+  return { ...state, refresh, startAgain, signInAgain, askToSignOut };
 }

@@ -29,6 +29,45 @@ test('someone asks to join, is let in, and is still signed in after a restart', 
   await ann.sees(/Here I am/);
 });
 
+test('whoever can never read their session again signs in anew and finds what waited, unless the key is back before', async () => {
+  const server = await startServer();
+  const { ann, ben, newest } = await familyChat(server);
+  const phone = await signIn(server, ben);
+  await phone.openChat('Family');
+  phone.setNetwork('none');
+  await phone.say('We are in the tunnel');
+  phone.device.hasDamagedKey = true;
+  phone.restart();
+  await phone.press('Sign in again');
+  await phone.sees(/^Ask the admin for a code/);
+  phone.device.hasDamagedKey = false;
+  phone.app.goToBackground();
+  phone.app.comeToFront();
+  await phone.sees('Settings');
+
+  phone.device.hasDamagedKey = true;
+  phone.restart();
+  phone.setNetwork('internet');
+  await phone.press('Sign in again');
+  await phone.press('I have a code for my account');
+  const { code } = await server.api('code', ann.session, { id: ben.id });
+  await phone.fill('Code', code);
+  await phone.press('Sign in');
+  await phone.isHome();
+  await phone.until(async () => (await newest())?.text === 'We are in the tunnel', 'what waited');
+  phone.restart();
+  await phone.isHome();
+
+  phone.device.hasDamagedKey = false;
+  phone.restart();
+  await phone.press('Settings');
+  await phone.press('Sign out');
+  await phone.answer('Sign out');
+  await phone.sees('Ask to join');
+  phone.restart();
+  await phone.sees('Ask to join');
+});
+
 test('what is said while the app is in the background is there when it returns, and read only then', async () => {
   const server = await startServer();
   const { ann, benSays } = await familyChat(server);

@@ -25,6 +25,8 @@ export class Device {
   readonly secureStore = new Map<string, string>();
   /** The system's keys cannot be had for a while, and so nothing of the secure store can be read. */
   hasNoKeys = false;
+  /** The one that the secure store uses unless told otherwise can never be had again. */
+  hasDamagedKey = false;
   /** What the next picker answers with. Without any, the camera stays open. */
   readonly picks: object[] = [];
   /** Where the open camera will put its photo. */

@@ -43,17 +43,40 @@ const services: StandIn = ({ device }) => ({
       },
     },
     ExponentConstants: { manifest: null },
-    ExpoSecureStore: {
-      async getValueWithKeyAsync(key) {
-        if (device.hasNoKeys) throw new Error('Could not decrypt the value.');
-        return device.secureStore.get(key) ?? null;
-      },
-      setValueWithKeyAsync: async (value, key) => void device.secureStore.set(key, value),
-      deleteValueWithKeyAsync: async (key) => void device.secureStore.delete(key),
-    },
     ExpoSharing: { shareAsync: async (uri) => void device.shared.push(uri) },
   },
 });
+
+const secureStore: StandIn = ({ device }) => {
+  interface KeyOptions {
+    keychainService?: string;
+  }
+  const USUAL = 'key_v1';
+  const entryOf = (name: string, { keychainService = USUAL }: KeyOptions) => `${keychainService}-${name}`;
+  function lookUpKey({ keychainService = USUAL }: KeyOptions) {
+    if (device.hasNoKeys || (device.hasDamagedKey && keychainService === USUAL))
+      throw new Error('The key cannot be had.');
+  }
+  return {
+    expo: {
+      ExpoSecureStore: {
+        async getValueWithKeyAsync(name, options) {
+          const value = device.secureStore.get(entryOf(name, options));
+          if (value !== undefined) lookUpKey(options);
+          return value ?? null;
+        },
+        async setValueWithKeyAsync(value, name, options) {
+          lookUpKey(options);
+          device.secureStore.set(entryOf(name, options), value);
+        },
+        // Works without a key.
+        async deleteValueWithKeyAsync(name, options) {
+          device.secureStore.delete(entryOf(name, options));
+        },
+      },
+    },
+  };
+};
 
 const pickers: StandIn = ({ device }) => {
   const { documents, picks } = device;
@@ -102,6 +125,7 @@ export const standIns: StandIn[] = [
   network,
   drawing,
   services,
+  secureStore,
   pickers,
   files,
   photoLibrary,
