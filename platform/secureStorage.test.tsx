@@ -46,3 +46,15 @@ test('what the browser refuses to store lasts as long as the page, and is stored
   expect(await secureStorage.get(NAME)).toBe('text');
   expect(await onDisk((entries) => entries.get(NAME))).toBeDefined();
 });
+
+test.each([
+  ['Google Inc.', 'is asked with each entry', 2],
+  // Firefox, which would ask its user.
+  ['', 'is not asked', 0],
+])('a browser of the vendor "%s" %s to keep them also when room is short', async (vendor, _, times) => {
+  vi.spyOn(navigator, 'vendor', 'get').mockReturnValue(vendor);
+  const asked = vi.spyOn(navigator.storage, 'persist');
+  await secureStorage.set(NAME, 'text');
+  await secureStorage.set(NAME, 'another');
+  expect(asked).toHaveBeenCalledTimes(times);
+});

@@ -5,6 +5,15 @@ import { type Sealed, seal, unseal } from './storage/seal';
 
 const transact = browserTable('vinto-secure');
 
+/**
+ * With little room on the device, Chromium clears sites away, also open ones. It spares whoever asks to stay and may notify, is
+ * installed or often visited. That may come later, so each entry asks anew. Firefox, which names no vendor, would bother its
+ * user with the question.
+ */
+function askToStay() {
+  if (navigator.vendor) navigator.storage?.persist?.().catch(() => {});
+}
+
 function encryptedStorage(): SecureStorage {
   // Encrypting takes a moment, in which a later delete must not overtake the write.
   const inTurn = pLimit(1);
@@ -12,6 +21,7 @@ function encryptedStorage(): SecureStorage {
   // same, so the page keeps the entry, and every look at it is another try.
   const unstored = new Map<string, string>();
   async function store(name: string, text: string) {
+    askToStay();
     unstored.set(name, text);
     const entry = await seal(text);
     await transact('readwrite', (entries) => entries.put(entry, name)).then(
