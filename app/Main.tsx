@@ -20,8 +20,8 @@ export function Main() {
 
   if (loading) return waiting;
   if (unknownNote) {
-    const mayStayUnread = secureStorage.canLoseKey && unknownNote === TEXTS.errors.unreadable;
-    const onSignIn = mayStayUnread ? signInAgain : undefined;
+    const isSessionGone = unknownNote === TEXTS.errors.unreadable && secureStorage.mayBeGone;
+    const onSignIn = isSessionGone ? signInAgain : undefined;
     return <UnreachablePage note={unknownNote} onRetry={refresh} onSignIn={onSignIn} />;
   }
   if (!user) return <Welcome key={signOutNote} note={signOutNote} onIn={refresh} />;

@@ -11,7 +11,12 @@ async function onDisk<T>(operation: (entries: IDBObjectStore) => IDBRequest<T>) 
   return settled(operation(entries)).finally(() => database.close());
 }
 
-afterEach(() => secureStorage.delete(NAME));
+const clearAway = () => onDisk((entries) => entries.delete(NAME));
+
+afterEach(async () => {
+  await secureStorage.delete(NAME);
+  await clearAway();
+});
 
 test('an entry is stored encrypted, under a key that cannot be read out', async () => {
   await secureStorage.set(NAME, 'sécret session');
@@ -35,6 +40,15 @@ test('a damaged entry counts as absent, and can be written anew', async () => {
   expect(await secureStorage.get(NAME)).toBe('again');
 });
 
+test('an entry is deleted also where there is no room to write anything', async () => {
+  await secureStorage.set(NAME, 'text');
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('Full.', 'QuotaExceededError');
+  });
+  await secureStorage.delete(NAME);
+  expect(await onDisk((entries) => entries.get(NAME))).toBeUndefined();
+});
+
 test('what the browser refuses to store lasts as long as the page, and is stored once it can be', async () => {
   const refusal = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
     throw new DOMException('Blocked.', 'SecurityError');
@@ -45,6 +59,37 @@ test('what the browser refuses to store lasts as long as the page, and is stored
   expect(await onDisk((entries) => entries.get(NAME))).toBeUndefined();
   expect(await secureStorage.get(NAME)).toBe('text');
   expect(await onDisk((entries) => entries.get(NAME))).toBeDefined();
+});
+
+test('an open page brings back what the browser has cleared away, unless it was deleted or is newer than the page knows', async () => {
+  // Apart, since the bundler takes a text within `new URL` for the name of a file.
+  const anew = `./secureStorage.web.ts?${crypto.randomUUID()}`;
+  const other: typeof import('./secureStorage') = await import(
+    /* @vite-ignore */ new URL(anew, import.meta.url).href
+  );
+  await other.secureStorage.set(NAME, 'text');
+  expect(await secureStorage.get(NAME)).toBe('text');
+  await clearAway();
+  expect(await secureStorage.get(NAME)).toBe('text');
+  expect(await onDisk((entries) => entries.get(NAME))).toBeDefined();
+
+  await other.secureStorage.set(NAME, 'newer');
+  await clearAway();
+  await expect(secureStorage.get(NAME)).rejects.toThrow();
+  expect(secureStorage.mayBeGone).toBe(true);
+  expect(await other.secureStorage.get(NAME)).toBe('newer');
+
+  const marks = Object.entries(localStorage);
+  await other.secureStorage.delete(NAME);
+  expect(await secureStorage.get(NAME)).toBeUndefined();
+  // A browser that is killed right then has not written this down.
+  for (const [place, mark] of marks) localStorage.setItem(place, mark);
+  expect(await other.secureStorage.get(NAME)).toBeUndefined();
+  await secureStorage.set(NAME, 'text');
+  await clearAway();
+  // As whoever clears the site's data themselves.
+  localStorage.clear();
+  expect(await secureStorage.get(NAME)).toBeUndefined();
 });
 
 test.each([

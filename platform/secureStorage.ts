@@ -3,9 +3,9 @@ import * as SecureStore from 'expo-secure-store';
 export interface SecureStorage {
   /** False where entries last only until the page is closed or reloaded. */
   isLasting: boolean;
-  /** The device may never read its entries again, however often it is started anew. */
-  canLoseKey?: true;
-  /** Nothing for an absent or damaged entry; rejects while the device cannot tell. */
+  /** Whether an entry that cannot be read may stay so, however often the device is started anew. */
+  readonly mayBeGone?: boolean;
+  /** Nothing for an absent or damaged entry; rejects while the device cannot tell, and for what was not deleted but is gone. */
   get(name: string): Promise<string | undefined>;
   set(name: string, text: string): Promise<void>;
   delete(name: string): Promise<void>;
@@ -19,7 +19,7 @@ const SPARE_KEY = { keychainService: 'spare' };
 
 export const secureStorage: SecureStorage = {
   isLasting: true,
-  canLoseKey: true,
+  mayBeGone: true,
   get: async (name) =>
     (await SecureStore.getItemAsync(name)) ?? (await SecureStore.getItemAsync(name, SPARE_KEY)) ?? undefined,
   async set(name, text) {

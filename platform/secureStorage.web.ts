@@ -14,39 +14,78 @@ function askToStay() {
   if (navigator.vendor) navigator.storage?.persist?.().catch(() => {});
 }
 
+/**
+ * Each entry has a mark in `localStorage`, which Chromium leaves alone when it clears databases away. A sign-out takes the mark
+ * along, in whichever window, and so does whoever clears the site's data themselves.
+ */
+const marks = () => (mayStore() ? localStorage : undefined);
+const placeOf = (name: string) => `vinto-secure-${name}`;
+const markOf = (name: string) => marks()?.getItem(placeOf(name));
+
 function encryptedStorage(): SecureStorage {
   // Encrypting takes a moment, in which a later delete must not overtake the write.
   const inTurn = pLimit(1);
   // A browser may refuse to store, as with blocked site data. Whoever has just used a one-time code must get in all the
   // same, so the page keeps the entry, and every look at it is another try.
   const unstored = new Map<string, string>();
+  /** What this page has last seen on the disk. */
+  const seen = new Map<string, { text: string; mark: string | null | undefined }>();
+  let mayBeGone = false;
+
   async function store(name: string, text: string) {
     askToStay();
     unstored.set(name, text);
     const entry = await seal(text);
-    await transact('readwrite', (entries) => entries.put(entry, name)).then(
-      () => unstored.delete(name),
-      () => {},
-    );
+    try {
+      await transact('readwrite', (entries) => entries.put(entry, name));
+      unstored.delete(name);
+      const mark = crypto.randomUUID();
+      marks()?.setItem(placeOf(name), mark);
+      seen.set(name, { text, mark });
+    } catch {}
     return text;
   }
+
+  /** What was not deleted, yet is gone. Another window may have stored a newer one than this page has seen. */
+  function bringBack(name: string) {
+    const mark = markOf(name);
+    if (!mark) return undefined;
+    const last = seen.get(name);
+    if (last?.mark === mark) return store(name, last.text);
+    mayBeGone = true;
+    throw new Error('The browser has cleared this entry away.');
+  }
+
   return {
     isLasting: mayStore(),
+    get mayBeGone() {
+      return mayBeGone;
+    },
     get: (name) =>
       inTurn(async () => {
         const own = unstored.get(name);
         if (own !== undefined) return store(name, own);
+        const mark = markOf(name);
         // What is blocked holds nothing. Anything else may be over soon, such as a full disk.
-        const entry = await transact<Sealed | undefined>('readonly', (entries) => entries.get(name)).catch(
-          (error) => (mayStore() ? Promise.reject(error) : undefined),
-        );
-        return entry && unseal(entry).catch(() => undefined);
+        const entry = await transact<Sealed | null | undefined>('readonly', (entries) =>
+          entries.get(name),
+        ).catch((error) => (mayStore() ? Promise.reject(error) : undefined));
+        if (entry === null) return undefined;
+        if (!entry) return bringBack(name);
+        const text = await unseal(entry).catch(() => undefined);
+        if (text !== undefined) seen.set(name, { text, mark });
+        return text;
       }),
     set: (name, text) => inTurn(async () => void (await store(name, text))),
     delete: (name) =>
-      inTurn(() => {
+      inTurn(async () => {
         unstored.delete(name);
-        return transact('readwrite', (entries) => entries.delete(name));
+        marks()?.removeItem(placeOf(name));
+        // A browser that is killed may still have the mark, so the entry's place must not look as if it had been cleared away.
+        await transact('readwrite', (entries) => entries.put(null, name)).catch(() =>
+          // Without room even for that.
+          transact('readwrite', (entries) => entries.delete(name)),
+        );
       }),
   };
 }
