@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { fingerprint, flushDisk, hasStamp, ROOT, run } from './run.mjs';
@@ -10,8 +10,14 @@ const STAMP = path.join(MODULES, '.vinto-installed');
  * of the packages.
  */
 const BEGUN = path.join(ROOT, 'dist', 'packages.begun');
-const touch = () => utimesSync(BEGUN, new Date(), new Date());
 const touchedAt = () => statSync(BEGUN, { throwIfNoEntry: false })?.mtimeMs;
+function touch() {
+  // Somebody may delete the whole folder meanwhile.
+  mkdirSync(path.dirname(BEGUN), { recursive: true });
+  writeFileSync(BEGUN, '');
+}
+
+const ENDINGS = ['SIGHUP', 'SIGINT', 'SIGTERM'];
 
 function checkNode() {
   const [major, minor] = process.versions.node.split('.').map(Number);
@@ -20,11 +26,29 @@ function checkNode() {
   }
 }
 
-const npm = (command) => run(`npm ${command} --ignore-scripts --include=dev`);
+/** What told this process to end while npm ran. */
+let ending;
+const wait = (signal) => {
+  ending = signal;
+};
+
+/**
+ * Told to end, as by Ctrl-C, npm first undoes what it has begun, which can take minutes without a line. This waits for it,
+ * or it would undo what the next start installs. Whoever presses twice ends both at once.
+ */
+async function npm(command) {
+  const work = run(`npm ${command} --ignore-scripts --include=dev`);
+  // Only now, since `run` looks who listens.
+  for (const signal of ENDINGS) process.once(signal, wait);
+  await work.finally(() => {
+    for (const signal of ENDINGS) process.off(signal, wait);
+  });
+}
 
 /** Whether an install was cut off. One that another start still runs is waited for. */
 async function wasCutOff() {
   let last = touchedAt();
+  if (last) console.log('Waiting for an install that was begun…');
   while (last) {
     await setTimeout(5000);
     const next = touchedAt();
@@ -37,11 +61,15 @@ async function wasCutOff() {
 function install(mustRepair) {
   // A power cut can leave empty files, and to npm their package looks whole. The line may be away for longer than the
   // power, but npm mostly has kept what it fetched.
-  if (mustRepair) return npm('ci --prefer-offline').catch(() => npm('ci'));
+  if (mustRepair)
+    return npm('ci --prefer-offline').catch((error) => {
+      if (ending) throw error;
+      return npm('ci');
+    });
   if (!existsSync(MODULES)) return npm('ci');
   return npm('install --no-save').catch((error) => {
     // If npm can still say what went wrong, such as that there is no line, it has put back what was there.
-    if (/^npm err/im.test(error.message)) rmSync(BEGUN);
+    if (/^npm err/im.test(error.message)) rmSync(BEGUN, { force: true });
     throw error;
   });
 }
@@ -53,18 +81,18 @@ export async function installPackages() {
   const mustRepair = await wasCutOff();
   if (!mustRepair && hasStamp(STAMP, wanted())) return;
   console.log('Installing packages…');
-  mkdirSync(path.dirname(BEGUN), { recursive: true });
-  writeFileSync(BEGUN, '');
+  touch();
   const touching = setInterval(touch, 1000);
   try {
     await install(mustRepair);
     await flushDisk(MODULES);
+    // In this order: after a power cut between the two, npm only looks again at what is whole.
+    rmSync(BEGUN, { force: true });
+    writeFileSync(STAMP, wanted(), { flush: true });
   } finally {
     clearInterval(touching);
+    if (ending) process.kill(process.pid, ending);
   }
-  // In this order: after a power cut between the two, npm only looks again at what is whole.
-  rmSync(BEGUN);
-  writeFileSync(STAMP, wanted(), { flush: true });
 }
 
 async function buildEngine(name, env = {}) {

@@ -22,7 +22,7 @@ function setUp() {
       'package-lock.json': JSON.stringify({ lockfileVersion: 3, packages }),
     });
   }
-  return { ...folder, install: () => call('installPackages'), want, write };
+  return { ...folder, install: (signal?: AbortSignal) => call('installPackages', signal), want, write };
 }
 
 test.each([
@@ -65,4 +65,24 @@ test('a second start waits for the install of the first', async () => {
   await expect.poll(() => exists('calls')).toBe(true);
   expect(await Promise.all([first, install()])).toEqual([undefined, undefined]);
   expect(read('calls')).toBe('ci\n');
+}, 120_000);
+
+test('a start after Ctrl-C waits until npm has undone what it had begun', async () => {
+  const { exists, install, read, want, write } = setUp();
+  want('1.0.0');
+  write({
+    'dist/packages.begun': '',
+    'bin/npm': `#!/bin/sh
+      echo "$1" >> calls
+      [ -e undone ] && exec mkdir -p node_modules
+      mkdir undoing && sleep 8 && mv undoing undone
+      exit 1`,
+  });
+  const ctrlC = new AbortController();
+  const first = install(ctrlC.signal);
+  await expect.poll(() => exists('undoing')).toBe(true);
+  ctrlC.abort();
+  expect(await install()).toBeUndefined();
+  expect(await first).toBeDefined();
+  expect(read('calls')).toBe('ci\nci\n');
 }, 120_000);
