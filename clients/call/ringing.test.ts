@@ -477,3 +477,20 @@ test("the shared client is one user's: the next person on the phone ends it and 
   await eventually(() => cleo.leftovers).toEqual([]);
   await expect(sharedFor(anna, ben).queryCalls()).rejects.toThrow('not connected');
 });
+
+test('a ring on a phone that has not been connected yet waits for its first connection', async () => {
+  const client = new DravelVideoClient({
+    apiKey: 'key',
+    user: { id: 'anna' },
+    tokenProvider: () => Promise.reject(new TypeError('Failed to fetch')),
+    options: { media: new FakeMedia(), timing: { firstRetry: 10, outageLimit: 50, watchInterval: 20 } },
+  });
+  onTestFinished(() => client.disconnectUser());
+  await sleep(100);
+  const call = client.call('default', 'early');
+  call
+    .getOrCreate({ ring: true, data: { members: [{ user_id: 'anna' }, { user_id: 'ben' }] } })
+    .catch(() => {});
+  await sleep(100);
+  expect(call.state.callingState).toBe(RINGING);
+});

@@ -8,8 +8,6 @@ import type { TokenSource } from './TokenSource';
 export interface ConnectionStatus {
   isHealthy: boolean;
   lastHealthyAt?: TimestampNS;
-  /** The last socket was lost, or never opened, and others are tried. Unlike a closed one it shows that the line is dead. */
-  isBroken?: boolean;
   /** Why the user was turned away. Nothing more is tried until the connection is opened again. */
   refusal?: Error;
 }
@@ -24,6 +22,8 @@ export interface ConnectionOptions<Outgoing, Incoming> {
   hello(token: string): Outgoing;
   onFrame(frame: Incoming): void;
   onStatus(status: ConnectionStatus): void;
+  /** The last socket was lost, or never opened, and others are tried. Unlike a closed one it shows that the line is dead. */
+  onBroken?(isBroken: boolean): void;
   /** After the frame "welcome" was handed on. */
   onHealthy(isReconnection: boolean): void;
   /** The service or the token's provider turned the user away, and nothing more is tried. */
@@ -86,7 +86,7 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     this.tokens = undefined;
     this.renewals = 0;
     this.drop();
-    if (this.status.isBroken) this.setStatus({ ...this.status, isBroken: false });
+    this.options.onBroken?.(false);
     for (const { resolve } of this.waiting.splice(0)) resolve();
   }
 
@@ -187,7 +187,7 @@ export class Connection<Outgoing, Incoming extends { type: string }> {
     this.drop();
     if (!this.tokens) return;
     this.cancelRetry = timers.after(timers.retryPause(this.failures++), () => this.attempt());
-    if (!this.status.isBroken) this.setStatus({ ...this.status, isBroken: true });
+    this.options.onBroken?.(true);
   }
 
   private giveUp(error: Error): void {
