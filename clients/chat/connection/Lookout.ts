@@ -1,4 +1,5 @@
 import type { DravelChat } from '../DravelChat';
+import { mayPass } from '../transport/Api';
 
 /**
  * Notices that the line is back while the socket rests, as behind another tab: by a small question now and then, for all
@@ -30,7 +31,8 @@ export class Lookout {
   private ask(): Promise<boolean> {
     return this.client.getAppSettings().then(
       () => true,
-      () => false,
+      // A refusal is an answer as well. What waits will meet the same, and deals with it.
+      (error) => !mayPass(error),
     );
   }
 }

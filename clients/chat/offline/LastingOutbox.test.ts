@@ -796,15 +796,16 @@ describe('while the writer looks at another tab', () => {
 
   test('what the service turns down for an ended session waits for a new one', async () => {
     const { anna, annas, bens } = await waitBehindAnotherTab();
-    let refusals = 0;
-    anna.line.meddle = (send, name) => {
-      if (name !== 'sendMessage') return send();
-      refusals += 1;
+    const refused: string[] = [];
+    anna.line.meddle = (_send, name) => {
+      refused.push(name);
       return Promise.reject(new RequestError('Sign in again.', 401));
     };
     anna.line.isDown = false;
-    await eventually(() => refusals).toBe(2);
+    await eventually(() => refused).toContain('sendMessage');
     await new Promise((resolve) => setTimeout(resolve, 200));
+    // Each with a new token, too. Nobody asks on and on in the name of who is signed out.
+    expect(refused).toEqual(['getAppSettings', 'getAppSettings', 'sendMessage', 'sendMessage']);
     expect(statesOf(annas)?.[0]).toBe('On my way: sending');
     anna.line.meddle = (send) => send();
     await anna.client.openConnection();
