@@ -53,24 +53,26 @@ test('a silent server counts as no network', async () => {
 });
 
 test.each([
-  ['weak', 90_000, 400, 301],
-  ['weak', 90_000, 45, 45],
-  ['weak', 90_000, 0, 31],
-  ['quick', 1_000_000, 400, 31],
+  ['begun', 1000, 601],
+  ['begun', 45, 45],
+  ['begun', 0, 31],
+  ['not begun', 1000, 30],
 ])(
-  'an upload falls silent on a %s line, with %i bytes taken in 1 s: it may be under way for %i s, and has %i',
-  async (_, loaded, lasts, end) => {
+  'an upload that has %s is silent: it may be under way for %i s, and is given up after %i',
+  async (what, lasts, end) => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     const begun = Date.now();
     const secondsSince = () => Math.round((Date.now() - begun) / 1000);
     const adapter = ({ onUploadProgress }: RequestConfig) => {
-      setTimeout(() => onUploadProgress?.({ loaded } as UploadProgressEvent), 1000);
+      // All of a photo, as where the system still has room for it from the one before.
+      const event = { loaded: 1_000_000, total: 1_000_000 } as UploadProgressEvent;
+      if (what === 'begun') setTimeout(() => onUploadProgress?.(event), 1000);
       return new Promise<never>(() => {});
     };
     const given = http.request({ url: '/silent', adapter, mayBeUnderWay: () => secondsSince() < lasts });
     const ended = given.catch(({ status }) => [status, secondsSince()]);
-    await vi.advanceTimersByTimeAsync(400_000);
+    await vi.advanceTimersByTimeAsync(700_000);
     expect(await ended).toEqual([0, end]);
   },
 );

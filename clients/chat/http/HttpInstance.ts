@@ -5,10 +5,11 @@ import { send } from './send';
 import type { HeaderValues, RawResponse, RequestConfig, UploadProgressEvent } from './types';
 
 const DEFAULT_TIMEOUT_MS = 30_000;
-/** The system takes a megabyte of an upload before the line has carried it, for which one of 64 kbit/s needs 140 s. */
-const LONGEST_SILENCE_MS = 300_000;
-/** In bytes per millisecond. A quicker line has soon carried what was taken. */
-const WEAK_PACE = 100;
+/**
+ * The system takes a megabyte of an upload at once, before the line has carried any of it. One of 64 kbit/s needs 7 minutes
+ * for three.
+ */
+const LONGEST_SILENCE_MS = 600_000;
 const LOOK_EVERY_MS = 1000;
 
 type Interceptor = (config: RequestConfig) => RequestConfig;
@@ -70,13 +71,11 @@ export class HttpInstance {
         reject(error);
         controller.abort();
       };
-      const begunAt = Date.now();
-      let heardAt = begunAt;
-      let loaded = 0;
+      // What never began is not under way.
+      let heardAt = 0;
       const look = () => {
-        const isWeak = loaded < WEAK_PACE * (heardAt - begunAt);
-        const isPatient = isWeak && Date.now() - heardAt < LONGEST_SILENCE_MS && config.mayBeUnderWay?.();
-        if (isPatient) timer = setTimeout(look, LOOK_EVERY_MS);
+        if (Date.now() - heardAt < LONGEST_SILENCE_MS && config.mayBeUnderWay?.())
+          timer = setTimeout(look, LOOK_EVERY_MS);
         else giveUp(noNetworkError());
       };
       const restartClock = () => {
@@ -85,7 +84,6 @@ export class HttpInstance {
       };
       const onUploadProgress = (event: UploadProgressEvent) => {
         heardAt = Date.now();
-        loaded = event.loaded;
         restartClock();
         for (const listener of listeners) listener?.(event);
       };

@@ -23,7 +23,7 @@ export interface RequestConfig {
   method?: string;
   /** Milliseconds without a sign of life; an upload that makes progress never runs into it. */
   timeout?: number;
-  /** Whether a silent upload may still be on its way. On a weak line it is asked once the time is over, and from then on. */
+  /** Whether an upload that has begun may still be on its way. Asked once the time is over, and from then on. */
   mayBeUnderWay?(): boolean;
   signal?: AbortSignal;
   uploadProgressOptions?: { completionProgressCap?: number | string; [other: string]: unknown };
