@@ -36,7 +36,9 @@ const seenBy = ({ calls, media }: Phone) => ({
       .map(({ sessionId, publishedTracks }) => `${sessionId} ${publishedTracks}`)
       .sort(),
   })),
-  links: media.openPeers.map(({ connectionState }) => connectionState),
+  links: media.openPeers.map(({ connectionState, hasFailed }) =>
+    hasFailed && media.losesFailedLinks ? 'silent' : connectionState,
+  ),
 });
 
 function toldBy(records: CallRecord[], { client }: Phone): ReturnType<typeof seenBy> {

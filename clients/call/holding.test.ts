@@ -6,6 +6,8 @@ import { CALL_TIMING } from './timing';
 
 const { JOINED, OFFLINE, RECONNECTING, RINGING } = CallingState;
 
+const PATIENT = { linkPatience: 60_000 };
+
 type Talk = Awaited<ReturnType<CallFamily['talking']>> & CallFamily;
 
 test.each<[string, (talk: Talk) => unknown]>([
@@ -301,6 +303,32 @@ test.each([
       ['Anna', 'Ben'],
     ]);
     expect(cleo.media.openPeers).toEqual(others);
+  },
+);
+
+test.each([
+  ['called', 0],
+  ['was called', 1],
+])(
+  'such a link is replaced at once, too, if it has only just failed when it connects, for who %s',
+  async (_who, index) => {
+    const { phoneOf } = await startCallFamily();
+    const phones = [await phoneOf('Anna', PATIENT), await phoneOf('Ben', PATIENT)] as const;
+    const { media } = phones[index]!;
+    media.losesFailedLinks = true;
+    const findPath = media.delay('path');
+    const call = await phones[0].ring([phones[1]]);
+    await phones[1].join(await phones[1].rings(call));
+    await eventually(() => media.peers[0]?.rounds).toBe(1);
+    const [link] = media.peers;
+    link?.disconnect();
+    await eventually(() => link?.rounds).toBe(2);
+    link?.fail();
+    findPath();
+    await eventually(() => link?.connectionState).toBe('closed');
+    await eventually(() =>
+      phones.flatMap(({ media: { openPeers } }) => openPeers.map(({ connectionState }) => connectionState)),
+    ).toEqual(['connected', 'connected']);
   },
 );
 

@@ -341,6 +341,8 @@ export class Link {
         this.isWarm = true;
         this.send(this.outgoing);
       });
+      // An answer that was under way when it failed has connected it, and both phones take it for sound.
+      if (this.isSpent) void this.restart();
     } else if (['disconnected', 'failed'].includes(this.peer.connectionState) && this.tries === 0) {
       // A connection never heals by itself after a change of address.
       this.tries = 1;

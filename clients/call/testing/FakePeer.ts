@@ -26,6 +26,7 @@ export class FakePeer extends EventTarget {
   remoteDescription: RTCSessionDescriptionInit | null = null;
   /** Offers and answers that have passed. */
   rounds = 0;
+  hasFailed = false;
   /** The level at which the other side is heard. */
   heardLevel = 0;
   private readonly certificate = `a=fingerprint:sha-256 ${++FakePeer.made}`;
@@ -79,8 +80,10 @@ export class FakePeer extends EventTarget {
     this.become('disconnected');
   }
 
-  /** As when there has been no path for half a minute. */
+  /** As when there has been no path for half a minute. One that looks for none, as no answer has passed, cannot fail. */
   fail() {
+    if (this.rounds === 0) return;
+    this.hasFailed = true;
     this.become('failed');
   }
 
