@@ -1,4 +1,4 @@
-import type { CallRecord, IceServerRecord, RejectReason, RingState } from '../protocol';
+import type { CallMemberRecord, CallRecord, IceServerRecord, RejectReason, RingState } from '../protocol';
 import { generateRandomId, isNetworkError } from '../shared';
 import type { CallDevices } from './devices/CallDevices';
 import type { CallMedia } from './media';
@@ -40,8 +40,8 @@ export class Attendance {
   /** This phone is done with the ring, whether or not the service knows yet. */
   private isRingDismissed = false;
   private joining?: Promise<void>;
-  /** The ring was over before the accept could reach the service. How it ended, the next record tells. */
-  private hasLapsed = false;
+  /** It accepted a ring that was over before the answer came. How that ended, the next record tells. */
+  private lapsedSession?: string;
   private readonly headStart = new HeadStart();
   private unsentLeave?: LeaveOptions & { session_id: string };
 
@@ -61,8 +61,8 @@ export class Attendance {
     state.takeRecord(record, userId);
     // Between two looks at the links the outage may be over, and somebody has hung up.
     const isCutShort = this.isOutage && !this.isRung && !this.mesh?.wasInReach(timers.timing.silenceLimit);
-    const isBrokenOff = (this.hasLapsed || (record.ended_at && isCutShort)) && !this.isSettledElsewhere;
-    this.hasLapsed = false;
+    const isBrokenOff = (this.lapsedSession || (record.ended_at && isCutShort)) && !this.isExplained;
+    this.lapsedSession = undefined;
     if (record.ended_at && this.state !== CallingState.IDLE) this.end();
     if (isBrokenOff) this.options.onBrokenOff();
     if (record.ended_at) return;
@@ -116,8 +116,9 @@ export class Attendance {
   /** The service no longer rings this phone, nor has it a seat: its user may have declined on another one. */
   onRingGone(): void {
     if (!this.isAnswering) return;
+    const { sessionId } = this;
     this.leave({ reject: false });
-    this.hasLapsed = true;
+    this.lapsedSession = sessionId;
   }
 
   /** The service has been out of reach for long. Media that flowed of late outlast that, and a join has its own limit. */
@@ -173,8 +174,12 @@ export class Attendance {
     return this.options.state.callingState;
   }
 
+  private get member(): CallMemberRecord | undefined {
+    return this.record?.members.find(({ user }) => user.id === this.options.userId);
+  }
+
   private get ownRing(): RingState | undefined {
-    return this.record?.members.find(({ user }) => user.id === this.options.userId)?.ring;
+    return this.member?.ring;
   }
 
   /** The user has accepted, and the service has yet to say so. */
@@ -187,9 +192,14 @@ export class Attendance {
     return this.state === CallingState.RINGING && !this.isCaller;
   }
 
-  /** Whoever has answered or declined on another phone knows why the call is gone. */
-  private get isSettledElsewhere(): boolean {
-    return !this.mesh && this.ownRing !== undefined && this.ownRing !== 'missed';
+  /** Whoever has answered or declined on another phone knows why the call is gone. A caller may have been declined. */
+  private get isExplained(): boolean {
+    const { member, mesh, ownRing, record } = this;
+    if (mesh) return false;
+    if (ownRing)
+      return ownRing !== 'missed' && member?.accepted_in !== (this.lapsedSession ?? this.sessionId);
+    const rings = record?.members.flatMap(({ ring }) => ring ?? []) ?? [];
+    return rings.length > 0 && rings.every((ring) => ring === 'rejected');
   }
 
   private get isOutage(): boolean {

@@ -229,3 +229,44 @@ test('nobody is told of a dead line for a slow one, and whoever has a slow one l
   await sleep(7500);
   expect(told).toEqual([['no connection'], ['Anna has no connection']]);
 }, 60_000);
+
+test('an accept that the service has heard, and whose answer was lost, ends with a word as well', async () => {
+  const { phoneOf } = await startCallFamily();
+  const [anna, ben] = [await phoneOf('Anna'), await phoneOf('Ben')];
+  const annas = await anna.ring([ben]);
+  const bens = await ben.rings(annas);
+  const told = whatIsTold(ben);
+  ben.line.hold();
+  const joining = bens.join().catch(() => 'ended');
+  await eventually(() => annas.state.callingState).toBe(JOINED);
+  ben.line.goDown();
+  ben.line.lose();
+  await annas.leave();
+  await anna.client.queryCalls();
+  ben.line.isDown = false;
+  expect(await joining).toBe('ended');
+  await eventually(() => told).toEqual([BROKEN]);
+  expect(ben.leftovers).toEqual([]);
+});
+
+test.each<[string, (phone: Phone, call: Call) => Promise<unknown>, string[]]>([
+  ['declined', (phone, call) => phone.own(call).leave({ reject: true, reason: 'decline' }), []],
+  ['answered, and had nobody to talk to', async (phone, call) => (await phone.join(call)).leave(), [BROKEN]],
+])(
+  'a caller on a dead line whose ring was %s learns that it broke off only if it did',
+  async (_what, act, word) => {
+    const { phoneOf } = await startCallFamily();
+    const quick = { silenceLimit: 200, watchInterval: 50 };
+    const [anna, ben] = [await phoneOf('Anna', quick), await phoneOf('Ben')];
+    const annas = await anna.ring([ben]);
+    await ben.rings(annas);
+    const told = whatIsTold(anna);
+    anna.line.hold();
+    await eventually(() => told).toEqual(['no connection']);
+    await act(ben, annas);
+    await ben.client.queryCalls();
+    anna.line.release();
+    await eventually(() => anna.leftovers).toEqual([]);
+    expect(told).toEqual(['no connection', ...word]);
+  },
+);

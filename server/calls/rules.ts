@@ -18,6 +18,8 @@ export interface Member {
   capabilities: Capability[];
   ring?: RingState;
   acceptedAt?: TimestampNS;
+  /** The session that did. */
+  acceptedIn?: string;
   /** Has blocked the caller. To the others this member seems to ring; to them there is no such call. */
   isShutOut?: boolean;
 }
@@ -100,6 +102,7 @@ export function join(call: Call, member: Member, holder: Holder, now: TimestampN
   if (!member.ring) return;
   member.ring = 'accepted';
   member.acceptedAt ??= now;
+  member.acceptedIn ??= holder.sessionId;
 }
 
 export function unseat(call: Call, goes: (seat: Seat) => boolean) {

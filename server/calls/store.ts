@@ -62,11 +62,12 @@ export const toRecord = (service: Context, call: Call): Whole<CallRecord> => ({
   is_rung: call.ringSessionId !== undefined,
   settings: call.settings,
   members: call.members.map(
-    ({ userId, capabilities, ring, acceptedAt }): Whole<CallMemberRecord> => ({
+    ({ userId, capabilities, ring, acceptedAt, acceptedIn }): Whole<CallMemberRecord> => ({
       user: userOf(service, userId),
       capabilities,
       ring,
       accepted_at: optionalIsoOf(acceptedAt),
+      accepted_in: acceptedIn,
     }),
   ),
   seats: call.seats.flatMap((seat): Whole<SeatRecord>[] =>

@@ -87,6 +87,11 @@ class Line {
     this.held ??= [];
   }
 
+  /** What is held never arrives. */
+  lose(): void {
+    this.held = undefined;
+  }
+
   release(): void {
     const frames = this.held ?? [];
     this.held = undefined;

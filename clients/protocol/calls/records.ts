@@ -64,6 +64,8 @@ export interface CallMemberRecord {
   /** Absent for the caller, and in a call that never rang. */
   ring?: RingState;
   accepted_at?: string;
+  /** The session that did, which may not have heard of it. */
+  accepted_in?: string;
 }
 
 /** One phone's place in a call. */
