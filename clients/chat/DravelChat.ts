@@ -192,6 +192,7 @@ export class DravelChat {
       throw error;
     });
     await takeUp?.();
+    void this.unsentFiles.claim();
   }
 
   /** The stores stay as they are for the views that are going away, until the next user connects. */

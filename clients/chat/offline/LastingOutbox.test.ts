@@ -538,6 +538,63 @@ describe('what was chosen for a message that is not sent', () => {
     await eventually(() => namesIn(threadIn(shown).attachmentManager.attachments)).toEqual(['Answer']);
   });
 
+  test('does not take the place of the caption that was written in its thread', async () => {
+    const { anna, annas } = await pair();
+    const parentMessage = await say(annas, 'Who comes?');
+    const threadIn = (channel: ChatChannel) =>
+      channel.getClient().threads.ensure({ channel, parentMessage }).messageComposer;
+    const draft = () => threadIn(annas).draftId;
+    threadIn(annas).registerSubscriptions();
+    threadIn(annas).textComposer.load({ text: 'We do' });
+    await eventually(draft).toBeDefined();
+    anna.line.goDown();
+    choose(threadIn(annas), 'Photo');
+    await eventually(() => drawer.entries.size).toBe(1);
+    await anna.end();
+
+    const again = await openWindow(anna.person);
+    const shown = await open(again, annas);
+    const composer = threadIn(shown);
+    const answered = again.line.holdAnswer('getThread');
+    composer.registerSubscriptions();
+    void composer.getDraft();
+    const letThrough = await answered;
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    letThrough();
+    await eventually(() => namesIn(composer.attachmentManager.attachments)).toEqual(['Photo']);
+    expect(composer.textComposer.text).toBe('We do');
+  });
+
+  test('comes back to a chat that was opened while the line was down', async () => {
+    const { anna, annas } = await pair();
+    anna.line.goDown();
+    choose(annas.messageComposer, 'Photo');
+    await eventually(() => drawer.entries.size).toBe(1);
+    await anna.end();
+
+    const again = await openWindow(anna.person);
+    again.line.goDown();
+    const shown = chatOf(again, annas);
+    shown.messageComposer.registerSubscriptions();
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    again.line.isDown = false;
+    await eventually(() => boxOf(shown)).toEqual(['Photo']);
+  });
+
+  test('is forgotten once its chat is gone', async () => {
+    const { anna, ben } = await pair();
+    const lost = await open(anna, await createGroup(ben, [anna], 'Lost'));
+    anna.line.goDown();
+    choose(lost.messageComposer, 'Photo');
+    await eventually(() => drawer.entries.size).toBe(1);
+    await anna.end();
+    await chatOf(ben, lost).removeMembers({ members: [anna.id] });
+
+    const { client } = await openWindow(anna.person);
+    await eventually(() => drawer.entries.size).toBe(0);
+    expect(client.unsentFiles.isEmpty).toBe(true);
+  });
+
   test.each<[string, (composer: MessageComposer) => unknown]>([
     [
       'taken out before it is written',

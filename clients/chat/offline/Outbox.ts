@@ -41,8 +41,18 @@ const sendingAs = (payload: Edited & { hasFailed?: boolean }) =>
 const isOfDraft = (task: Task): task is DraftTask =>
   task.type === 'create-draft' || task.type === 'delete-draft';
 
-const placeOf = ({ channelId, threadId }: Pick<PendingTask, 'channelId' | 'threadId'>) =>
+export const placeOf = ({ channelId, threadId }: Pick<PendingTask, 'channelId' | 'threadId'>) =>
   `${channelId}/${threadId ?? ''}`;
+
+/** The composer of a chat or thread, once the service has told its draft. Nothing when that thread is gone. */
+export async function loadComposer(channel: ChatChannel, threadId?: string) {
+  await channel.ensureLoaded();
+  if (!threadId) return channel.messageComposer;
+  const [parentMessage] = await channel.getMessagesById([threadId]);
+  const thread = parentMessage && channel.getClient().threads.ensure({ channel, parentMessage });
+  await thread?.reload();
+  return thread?.messageComposer;
+}
 
 /**
  * Stores each action until the service has answered. The service takes every one of them a second time without harm, so
@@ -209,16 +219,8 @@ export class Outbox {
   private async loadComposer(channel: ChatChannel, task: DraftTask) {
     // The task lasts longer than this ticket.
     const ticket = this.issue(task, NOT_STORED, true);
-    const load = async () => {
-      await channel.ensureLoaded();
-      if (!task.threadId) return channel.messageComposer;
-      const [parentMessage] = await channel.getMessagesById([task.threadId]);
-      const thread = parentMessage && this.client.threads.ensure({ channel, parentMessage });
-      await thread?.reload();
-      return thread?.messageComposer;
-    };
     try {
-      return await ticket.persistAhead(load);
+      return await ticket.persistAhead(() => loadComposer(channel, task.threadId));
     } catch (error) {
       if (!isOfLostChat(error)) throw error;
       return undefined;

@@ -2,6 +2,9 @@ import pLimit from 'p-limit';
 import type { MessageComposer } from '../composer/MessageComposer';
 import type { DravelChat } from '../DravelChat';
 import type { LocalAttachment } from '../records';
+import { isOfLostChat } from '../transport/Api';
+import { loadComposer, placeOf } from './Outbox';
+import { persist } from './persist';
 import type { PendingTask } from './storedRecords';
 import { OutgoingTasks, waitingIn } from './TaskStore';
 
@@ -15,6 +18,8 @@ interface Entry {
   /** What an earlier run of the app left waits for its chat to be opened, and what is over for its removal. */
   stage: 'left' | 'held' | 'over';
   isOfEarlierRun: boolean;
+  /** Until it is known whether one may upload there, and which draft would give way to an upload. */
+  loading?: Promise<void>;
 }
 
 const idOf = ({ localMetadata }: LocalAttachment) => localMetadata.id;
@@ -60,15 +65,9 @@ export class UnsentFiles {
 
   /** Shows again what was chosen for this composer before the app ended, as far as there is room. */
   async bringBack(composer: MessageComposer): Promise<void> {
-    const { attachmentManager, channel } = composer;
     await this.claim();
-    // Only a loaded chat tells whether one may upload.
-    if (this.findLeft(composer, 'chosen-file')) await channel.ensureLoaded().catch(() => {});
-    while (attachmentManager.isUploadEnabled) {
-      const chosen = this.take(composer, 'chosen-file');
-      if (!chosen) return;
-      void attachmentManager.uploadFile(chosen);
-    }
+    await this.findLeft(composer, 'chosen-file')?.loading;
+    this.showLeft(composer);
   }
 
   /** Gives what an earlier run left here, once. */
@@ -124,6 +123,28 @@ export class UnsentFiles {
     this.place = undefined;
   }
 
+  /** Looks up what ended pages and earlier runs left: at the start, and again later, as another window may have ended. */
+  async claim(): Promise<void> {
+    const { tasks } = this;
+    const { userId } = this.client;
+    const found = (userId && (await tasks?.claim(userId).catch(() => []))) || [];
+    // Somebody else may have signed in meanwhile.
+    if (tasks !== this.tasks) return;
+    const places = new Map<string, Promise<void>>();
+    for (const task of found) {
+      const loading = places.get(placeOf(task)) ?? this.load(task);
+      places.set(placeOf(task), loading);
+      for (const each of waitingIn(task)) {
+        const id = Promise.resolve(task.id);
+        const entry: Entry = { task, id, stage: 'left', isOfEarlierRun: true, loading };
+        this.entries.set(idOf(each), entry);
+        void loading.then(() => {
+          entry.loading = undefined;
+        });
+      }
+    }
+  }
+
   /** Absent where the app has given its client no place for this. */
   private get tasks(): OutgoingTasks | undefined {
     const storage = this.client.config.getConfig('client')?.recordingStorage;
@@ -149,15 +170,24 @@ export class UnsentFiles {
     );
   }
 
-  /** Another window may have ended meanwhile. */
-  private async claim(): Promise<void> {
-    const { userId } = this.client;
-    const found = (userId && (await this.tasks?.claim(userId).catch(() => []))) || [];
-    for (const task of found)
-      for (const each of waitingIn(task)) {
-        const id = Promise.resolve(task.id);
-        this.entries.set(idOf(each), { task, id, stage: 'left', isOfEarlierRun: true });
-      }
+  private showLeft(composer: MessageComposer): void {
+    const { attachmentManager } = composer;
+    while (attachmentManager.isUploadEnabled && !this.findLeft(composer, 'chosen-file')?.loading) {
+      const chosen = this.take(composer, 'chosen-file');
+      if (!chosen) return;
+      void attachmentManager.uploadFile(chosen);
+    }
+  }
+
+  /** Nobody opens a chat or thread again that is gone, and what was for it would lie here for ever. */
+  private async load(task: PendingTask): Promise<void> {
+    const { channelManager } = this.client;
+    const channel = channelManager.obtain(task.channelId);
+    if (channel.initialized && !task.threadId) return;
+    const loaded = persist(this.client, () => loadComposer(channel, task.threadId));
+    if (!(await loaded.then((composer) => !composer, isOfLostChat))) return;
+    for (const [id, entry] of this.entries)
+      if (entry.stage === 'left' && placeOf(entry.task) === placeOf(task)) void this.forget(id);
   }
 
   private async remove(localId: string, entry: Entry): Promise<boolean> {
