@@ -595,6 +595,20 @@ describe('what was chosen for a message that is not sent', () => {
     expect(client.unsentFiles.isEmpty).toBe(true);
   });
 
+  test('stands in the text box in the moment in which that shows', async () => {
+    const { anna, annas } = await pair();
+    anna.line.goDown();
+    choose(annas.messageComposer, 'Photo');
+    await eventually(() => drawer.entries.size).toBe(1);
+    await anna.end();
+
+    const shown = await open(await openWindow(anna.person), annas);
+    // Nobody finds the chat in the list any sooner.
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    shown.messageComposer.registerSubscriptions();
+    expect(boxOf(shown)).toEqual(['Photo']);
+  });
+
   test.each<[string, (composer: MessageComposer) => unknown]>([
     [
       'taken out before it is written',

@@ -65,6 +65,8 @@ export class UnsentFiles {
 
   /** Shows again what was chosen for this composer before the app ended, as far as there is room. */
   async bringBack(composer: MessageComposer): Promise<void> {
+    // What the start has found stands there at once, or the text box would grow under the reader's eyes.
+    this.showLeft(composer);
     await this.claim();
     await this.findLeft(composer, 'chosen-file')?.loading;
     this.showLeft(composer);
