@@ -41,7 +41,9 @@ export function countKeptRecordings() {
     const opening = indexedDB.open('vinto-recordings');
     opening.onsuccess = () => {
       const database = opening.result;
-      const counting = database.transaction('entries').objectStore('entries').count();
+      // A page's key for its last words has a name, and no number.
+      const numbered = IDBKeyRange.bound(0, Number.POSITIVE_INFINITY);
+      const counting = database.transaction('entries').objectStore('entries').count(numbered);
       counting.onsuccess = () => {
         database.close();
         resolve(counting.result);

@@ -669,6 +669,30 @@ describe('what was chosen for a message that is not sent', () => {
     await eventually(() => drawer.entries.size).toBe(0);
   });
 
+  test.each([3, 4, 5, 7])(
+    'is there once when the app ends while it goes up, and the storages have done %i writes',
+    async (last) => {
+      const { anna, annas } = await pair();
+      const names = ['First', 'Second', 'Third'];
+      let writes = 0;
+      const countWrite = () => {
+        writes += 1;
+        if (writes < last) return;
+        anna.storage.halt();
+        anna.recordingStorage.halt();
+      };
+      shelf.onWrite = countWrite;
+      drawer.onWrite = countWrite;
+      for (const name of names) choose(annas.messageComposer, name);
+      await eventually(() => statesIn(annas)).toEqual(['finished', 'finished', 'finished']);
+      await anna.end();
+
+      const shown = await show(await openWindow(anna.person), annas);
+      await eventually(() => drawer.entries.size).toBe(0);
+      expect(boxOf(shown).sort()).toEqual(names);
+    },
+  );
+
   test.each([
     ['in the text box', 'only that has it', 1],
     ['in its message', 'both have it', 2],

@@ -18,11 +18,18 @@ interface Entry {
   /** What an earlier run of the app left waits for its chat to be opened, and what is over for its removal. */
   stage: 'left' | 'held' | 'over';
   isOfEarlierRun: boolean;
+  /** The device has what became of it, or hears of it in the page's last words. */
+  isNeedless?: boolean;
   /** Until it is known whether one may upload there, and which draft would give way to an upload. */
   loading?: Promise<void>;
 }
 
 const idOf = ({ localMetadata }: LocalAttachment) => localMetadata.id;
+const isUploaded = ({ localMetadata }: LocalAttachment) => localMetadata.uploadState === 'finished';
+
+/** The last words of a page that ends before these are removed: they would come back beside the draft that has them. */
+const OVER = 'over';
+const overIn = ({ type, payload }: PendingTask) => (type === OVER ? (payload as { ids: string[] }).ids : []);
 
 /** The preview may be another file: the picture as it was before it was compressed. */
 function withOneFile(attachment: LocalAttachment): LocalAttachment {
@@ -56,9 +63,10 @@ export class UnsentFiles {
       const waiting = attachments.filter((each) => this.isWaiting(each));
       if (!isEdit) for (const each of waiting) this.keep(composer, each);
       const ids = waiting.map(idOf);
+      const uploaded = attachments.filter(isUploaded).map(idOf);
       // What has come back may be refused before it waits.
       const known = new Set([...before, ...attachments.map(idOf)]);
-      for (const id of known) if (!ids.includes(id)) void this.forget(id);
+      for (const id of known) if (!ids.includes(id)) void this.forget(id, uploaded.includes(id));
       before = ids;
     });
   }
@@ -92,13 +100,16 @@ export class UnsentFiles {
     this.entries.set(idOf(attachment), entry);
   }
 
-  async forget(localId: string): Promise<void> {
+  async forget(localId: string, isInDraft = false): Promise<void> {
     const entry = this.entries.get(localId);
     if (!entry || entry.stage === 'over') return;
     entry.stage = 'over';
+    // A page's last words tell the draft, but have no room for a message's files.
+    entry.isNeedless = isInDraft;
     // First the device has the message or draft into which it went. Safari takes its files from a page that has rested, and
     // then they can have the file only from here.
     await this.client.outbox.whenWritten();
+    entry.isNeedless = true;
     await this.remove(localId, entry);
   }
 
@@ -129,14 +140,14 @@ export class UnsentFiles {
   async claim(): Promise<void> {
     const { tasks } = this;
     const { userId } = this.client;
-    const found = (userId && (await tasks?.claim(userId).catch(() => []))) || [];
+    const found = (userId && (await tasks?.claim(userId, () => this.unforgotten).catch(() => []))) || [];
     // Somebody else may have signed in meanwhile.
     if (tasks !== this.tasks) return;
     const places = new Map<string, Promise<void>>();
-    for (const task of found) {
-      const loading = places.get(placeOf(task)) ?? this.load(task);
-      places.set(placeOf(task), loading);
+    for (const task of found)
       for (const each of waitingIn(task)) {
+        const loading = places.get(placeOf(task)) ?? this.load(task);
+        places.set(placeOf(task), loading);
         const id = Promise.resolve(task.id);
         const entry: Entry = { task, id, stage: 'left', isOfEarlierRun: true, loading };
         this.entries.set(idOf(each), entry);
@@ -144,7 +155,8 @@ export class UnsentFiles {
           entry.loading = undefined;
         });
       }
-    }
+    await Promise.all(found.flatMap(overIn).map((id) => this.forget(id)));
+    for (const { id, type } of found) if (id && type === OVER) await tasks?.remove(id);
   }
 
   /** Absent where the app has given its client no place for this. */
@@ -160,6 +172,11 @@ export class UnsentFiles {
     const mayComeAgain = !held?.isOfEarlierRun || held.task.type === 'voice-recording';
     if (uploadState === 'failed') return held?.stage === 'held' && mayComeAgain;
     return uploadState === 'pending' || uploadState === 'uploading';
+  }
+
+  private get unforgotten(): PendingTask[] {
+    const ids = [...this.entries].flatMap(([id, { isNeedless }]) => (isNeedless ? id : []));
+    return ids.length > 0 ? [{ type: OVER, payload: { ids } }] : [];
   }
 
   private findLeft({ channel, threadId }: MessageComposer, origin: Origin): Entry | undefined {
