@@ -12,7 +12,7 @@ describe('WebKit', () => {
     'a page without its databases sends and keeps all the same',
     async () => {
       const [before, large] = [await photoFile('teal'), await photoFile('gold', LARGE_BYTES)];
-      const after = await photoFile('plum');
+      const [waiting, after] = [await photoFile('navy'), await photoFile('plum')];
       const { cleo, ...chat } = await openLastingChat(LASTING_WEBKIT, vinto.server);
       const endOutage = await beginOutage(vinto.server);
       await chat.writes('First');
@@ -20,10 +20,13 @@ describe('WebKit', () => {
       await chat.sendsPhoto(large.file);
       await chat.speaks();
       await chat.writes('Wrong');
+      await chat.choosesPhoto(waiting.file);
+      await expect.poll(chat.keptFiles, PATIENTLY).toBe(1);
 
       await cleo.driver.loseDatabases!();
       await cleo.inPage(comeToFront);
       await chat.deletes('Wrong');
+      await cleo.press('Send');
       await chat.sendsPhoto(after.file);
       await chat.speaks();
       await chat.halfTypes('Then');
@@ -33,6 +36,7 @@ describe('WebKit', () => {
         before.digest,
         large.digest,
         'voiceRecording',
+        waiting.digest,
         after.digest,
         'voiceRecording',
       ];
