@@ -85,7 +85,15 @@ test('an open page brings back what the browser has cleared away, unless it was 
   // A browser that is killed right then has not written this down.
   for (const [place, mark] of marks) localStorage.setItem(place, mark);
   expect(await other.secureStorage.get(NAME)).toBeUndefined();
+  await clearAway();
+  expect(await other.secureStorage.get(NAME)).toBeUndefined();
+
   await secureStorage.set(NAME, 'text');
+  // As a former version of the page has left it.
+  localStorage.clear();
+  expect(await secureStorage.get(NAME)).toBe('text');
+  await clearAway();
+  expect(await secureStorage.get(NAME)).toBe('text');
   await clearAway();
   // As whoever clears the site's data themselves.
   localStorage.clear();

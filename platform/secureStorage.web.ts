@@ -18,9 +18,20 @@ function askToStay() {
  * Each entry has a mark in `localStorage`, which Chromium leaves alone when it clears databases away. A sign-out takes the mark
  * along, in whichever window, and so does whoever clears the site's data themselves.
  */
-const marks = () => (mayStore() ? localStorage : undefined);
 const placeOf = (name: string) => `vinto-secure-${name}`;
-const markOf = (name: string) => marks()?.getItem(placeOf(name));
+const markOf = (name: string) => (mayStore() ? localStorage.getItem(placeOf(name)) : null);
+const unmark = (name: string) => mayStore() && localStorage.removeItem(placeOf(name));
+
+/** Gives nothing where there is no room for a mark. */
+function markAnew(name: string) {
+  try {
+    const mark = crypto.randomUUID();
+    localStorage.setItem(placeOf(name), mark);
+    return mark;
+  } catch {
+    return undefined;
+  }
+}
 
 function encryptedStorage(): SecureStorage {
   // Encrypting takes a moment, in which a later delete must not overtake the write.
@@ -29,7 +40,7 @@ function encryptedStorage(): SecureStorage {
   // same, so the page keeps the entry, and every look at it is another try.
   const unstored = new Map<string, string>();
   /** What this page has last seen on the disk. */
-  const seen = new Map<string, { text: string; mark: string | null | undefined }>();
+  const seen = new Map<string, { text: string; mark?: string }>();
   let mayBeGone = false;
 
   async function store(name: string, text: string) {
@@ -39,9 +50,7 @@ function encryptedStorage(): SecureStorage {
     try {
       await transact('readwrite', (entries) => entries.put(entry, name));
       unstored.delete(name);
-      const mark = crypto.randomUUID();
-      marks()?.setItem(placeOf(name), mark);
-      seen.set(name, { text, mark });
+      seen.set(name, { text, mark: markAnew(name) });
     } catch {}
     return text;
   }
@@ -70,17 +79,21 @@ function encryptedStorage(): SecureStorage {
         const entry = await transact<Sealed | null | undefined>('readonly', (entries) =>
           entries.get(name),
         ).catch((error) => (mayStore() ? Promise.reject(error) : undefined));
-        if (entry === null) return undefined;
+        if (entry === null) {
+          unmark(name);
+          return undefined;
+        }
         if (!entry) return bringBack(name);
         const text = await unseal(entry).catch(() => undefined);
-        if (text !== undefined) seen.set(name, { text, mark });
+        // Former versions of the page have left theirs without a mark.
+        if (text !== undefined) seen.set(name, { text, mark: mark ?? markAnew(name) });
         return text;
       }),
     set: (name, text) => inTurn(async () => void (await store(name, text))),
     delete: (name) =>
       inTurn(async () => {
         unstored.delete(name);
-        marks()?.removeItem(placeOf(name));
+        unmark(name);
         // A browser that is killed may still have the mark, so the entry's place must not look as if it had been cleared away.
         await transact('readwrite', (entries) => entries.put(null, name)).catch(() =>
           // Without room even for that.
