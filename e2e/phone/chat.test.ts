@@ -139,13 +139,21 @@ test('news that reach below the screen are read once their end has been seen, no
   await expect.poll(unreadCount).toBe(0);
 });
 
-test('whoever reads one new message and goes at once has read it', async () => {
+test.each([
+  ['one new message', []],
+  ['a few below a long one', ['Plums, '.repeat(150), 'Dinner', 'at']],
+])('whoever reads %s and goes at once has read it', async (_, before) => {
   const { benSays, phone, unreadCount } = await openLongChat();
+  const [long, ...first] = before;
+  if (long) {
+    await benSays(long);
+    await expect.poll(unreadCount).toBe(0);
+  }
   phone.back();
   await phone.isHome();
-  await benSays('Dinner at six');
+  for (const text of [...first, 'six']) await benSays(text);
   await phone.openChat('Family');
-  await phone.reach('Dinner at six');
+  await phone.reach('six');
   phone.back();
   await phone.isHome();
   await expect.poll(unreadCount).toBe(0);

@@ -114,14 +114,13 @@ test('rows that pass are told of only when no further try has moved the list on'
   expect(onViewableItemsChanged).toHaveBeenCalledTimes(3);
 });
 
-test.each([
-  ['tells what it showed if its target already stood there', 1, 1],
-  ['keeps rows to itself from which it was still to scroll', 7, 0],
-])('a list that goes at once %s', async (_, index, times) => {
+test('a list that goes at once tells what it showed last', async () => {
   const { list, onViewableItemsChanged, show, unmount } = await showAtTarget();
   onViewableItemsChanged.mockClear();
-  list.scrollToIndex({ index, viewPosition: 0.5 });
-  show({ changed: [], viewableItems: Array.from({ length: 10 }, (_, row) => ({ index: row })) });
+  list.scrollToIndex({ index: 2, viewPosition: 0.5 });
+  const rows = { changed: [], viewableItems: [{ index: 0 }, { index: 1 }, { index: 2 }, { index: 3 }] };
+  show({ changed: [], viewableItems: [{ index: 0 }] });
+  show(rows);
   unmount();
-  expect(onViewableItemsChanged).toHaveBeenCalledTimes(times);
+  expect(onViewableItemsChanged.mock.calls).toEqual([[rows]]);
 });

@@ -65,13 +65,6 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
     [],
   );
 
-  /** A target in the lower half of the screen comes no nearer to the middle, since the list ends there. */
-  function isInPlace() {
-    const { viewableItems: rows = [] } = heldBack.current ?? {};
-    const index = keys().indexOf(target.current?.key ?? '');
-    return rows[0]?.index === 0 && index >= 0 && index < rows.length / 2;
-  }
-
   const tell = useCallback(() => {
     clearTimeout(telling.current);
     const visible = heldBack.current;
@@ -79,15 +72,13 @@ export function useHeldTarget<Item>({ ref, ...props }: Omit<ConversationListProp
     if (visible) latest.current.onViewableItemsChanged?.(visible);
   }, []);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `isInPlace` reads only refs
   useLayoutEffect(
     () => () => {
       clearTimeout(timer.current);
-      clearTimeout(telling.current);
-      // Whoever opens a chat, reads its one new message and goes at once has seen it.
-      if (isInPlace()) tell();
+      // Whoever opens a chat, reads what is new and goes at once has seen it.
+      tell();
     },
-    [],
+    [tell],
   );
 
   // The toolkit's list refuses another handler later.
