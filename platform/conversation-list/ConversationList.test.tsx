@@ -291,6 +291,20 @@ test('tells which rows can be seen, newest first', async () => {
   ]);
 });
 
+test('of many new rows, only those are told of that come to be seen', async () => {
+  const onViewableItemsChanged = vi.fn();
+  const view = show({ data: items(0, 99), onViewableItemsChanged, ...FOLLOWING });
+  await painted();
+  const high = items(100, 109).map((item) => ({ ...item, height: SCREEN / 2 }));
+  view.update({ data: [...high, ...items(0, 99)] });
+  await expect.poll(view.offset).toBe(0);
+  for (let frame = 0; frame < 10; frame++) await painted();
+  const told = onViewableItemsChanged.mock.calls.flatMap(([{ viewableItems }]) =>
+    viewableItems.map(({ key }: { key: string }) => Number(key)),
+  );
+  expect([...new Set(told)].filter((id) => id >= 100)).toEqual([109, 108]);
+});
+
 test('the Tab key shows that it has come to the list', async () => {
   const { element } = show({ data: items(1, 9) });
   await userEvent.tab();

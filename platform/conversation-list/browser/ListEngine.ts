@@ -266,8 +266,11 @@ export class ListEngine<Item> implements ConversationListHandle {
     return rowsToPrepare(this.sight, this.isGoingUp, this.isDrawn);
   }
 
+  /** A glide's goal is told of as the place of the list, so the heights there have to be known, not guessed. */
   private missingOnScreen(): number[] {
-    return rowsOnScreen(this.sight).filter((index) => !this.isDrawn(index));
+    const atGoal = this.glide ? rowsOnScreen(this.sightAt(this.metrics.offset)) : [];
+    const indices = new Set([...atGoal, ...rowsOnScreen(this.sight)]);
+    return [...indices].filter((index) => !this.isDrawn(index)).sort((one, other) => one - other);
   }
 
   /** Rows that are far away go in the same draw. */
@@ -277,7 +280,8 @@ export class ListEngine<Item> implements ConversationListHandle {
       const index = this.rows.indexOf(key) ?? -1;
       return (index >= first && index <= last) || isInUse(element);
     });
-    this.awaitedKeys = [...kept.map(([key]) => key), ...indices.map((index) => this.rows.keyAt(index))];
+    const added = indices.map((index) => this.rows.keyAt(index));
+    this.awaitedKeys = [...new Set([...kept.map(([key]) => key), ...added])];
     this.draw(this.awaitedKeys);
   }
 
