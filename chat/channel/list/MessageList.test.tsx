@@ -437,6 +437,17 @@ test('the unread notice goes when the chat is marked read, although no row moves
   await expect.element(notice).not.toBeInTheDocument();
 });
 
+test('the unread notice comes back when the same messages are marked unread again', async () => {
+  const { channel, ids } = await showChat();
+  for (let time = 1; time <= 2; time++) {
+    await channel.markUnread({ message_id: ids.at(-40)! });
+    await expect.element(notice).toBeVisible();
+    await page.getByTestId('unread-messages-notification-dismiss-button').click();
+    await expect.element(notice).not.toBeInTheDocument();
+    await expect.poll(() => channel.countUnread()).toBe(0);
+  }
+});
+
 test('a chat that is read on this phone only keeps the notice away once it was dismissed', async () => {
   const service = new FakeService();
   const cid = service.addChat({ with: ['ben'] });

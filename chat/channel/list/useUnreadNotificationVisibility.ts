@@ -63,9 +63,11 @@ export function useUnreadNotificationVisibility(params: Params) {
 
   const updateUnreadNotification = useStableCallback((screen: Screen) => {
     lastScreen.current = screen;
+    // The same messages can be marked unread again.
+    if (closedAt.current !== placeOf()) closedAt.current = undefined;
     const tracksReading = readEvents || Boolean(channel.config?.readEvents?.localUnreadCountEnabled);
     const isPickingImages = attachmentPickerStore.state.getLatestValue().selectedPicker === 'images';
-    const isNeedless = hasReadThrough(screen) || screen.isAtOldestMessage || closedAt.current === placeOf();
+    const isNeedless = hasReadThrough(screen) || screen.isAtOldestMessage || closedAt.current !== undefined;
     setOpen(tracksReading && !isPickingImages && !isNeedless && hasUnreadAbove(params, screen));
   });
 
