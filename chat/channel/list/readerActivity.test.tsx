@@ -9,7 +9,7 @@ import { useMessagePaginator } from '../../root/state-hooks/activeChannel';
 import { renderInChannel, setInFront } from '../../testing';
 import { MessageList } from './MessageList';
 
-const MISSED = 40;
+const MISSED = 60;
 
 function ReactionButton() {
   const { sendReaction } = useMessageOperations();

@@ -154,6 +154,7 @@ export class ReadTracker {
       isKeptUnread: Boolean(firstUnreadMessageId) && this.channel.reads.readUntil <= lastReadAt,
       isLed: Boolean(messagePaginator.messageFocusSignal.getLatestValue().signal),
       isReaderThere: readerPresence.isThere(),
+      newestAt: messagePaginator.latestStored?.message.created_at ?? 0,
       newestId: messagePaginator.latestMessage?.id,
       now: Date.now(),
       readUntil,

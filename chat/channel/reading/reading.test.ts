@@ -23,7 +23,13 @@ function openChat(opened: Report = { due: 'at once', type: 'opened' }, count = 2
   function report(given: Report) {
     const unread = newest - readUntil;
     const firstUnread = unread > 0 ? at(Math.max(readUntil, goneUntil) + 1) : undefined;
-    const { verdict, ...next } = takeReport(reading, given, { ...known, firstUnread, readUntil, unread });
+    const { verdict, ...next } = takeReport(reading, given, {
+      ...known,
+      firstUnread,
+      newestAt: newest,
+      readUntil,
+      unread,
+    });
     reading = next.reading;
     if (verdict.separator === 'moves') known.shownUnread = unread;
     if (verdict.marks) readUntil = newest;
@@ -60,6 +66,9 @@ function openChat(opened: Report = { due: 'at once', type: 'opened' }, count = 2
     },
     loseUntil(time: number) {
       goneUntil = time;
+    },
+    loseNewest() {
+      known.newestId = `${--newest}`;
     },
     setThere(isThere: boolean) {
       known.isReaderThere = isThere;
@@ -132,6 +141,37 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
       expect(chat.state().unread).toBe(20);
       chat.loseUntil(12);
       chat.see(27);
+    },
+    { separator: 20, unread: 0 },
+  ],
+  [
+    'whoever is led to the first has seen them all once they come to what they saw at the end',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.leadTo(10, 14);
+      chat.see(20, 26);
+      expect(chat.state().unread).toBe(20);
+      chat.see(24, 27);
+    },
+    { separator: 20, unread: 0 },
+  ],
+  [
+    'whoever is led only a little further up has seen them all',
+    (chat) => {
+      chat.arrive(6);
+      chat.see(13);
+      chat.leadTo(10, 13);
+    },
+    { separator: 6, unread: 0 },
+  ],
+  [
+    'whoever scrolls up has seen them all, also if the newest has gone meanwhile',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.loseNewest();
+      chat.see(10, 14);
     },
     { separator: 20, unread: 0 },
   ],

@@ -39,6 +39,8 @@ export interface Known {
   /** A press has led to what is on screen, past all that lies between. */
   isLed: boolean;
   isReaderThere: boolean;
+  /** When the newest message was written that the service has. */
+  newestAt: number;
   newestId?: string;
   now: number;
   /** Where reading stopped. */
@@ -57,8 +59,11 @@ export interface Reading {
   isOpen: boolean;
   /** Where reading had stopped when the first message after that place was on screen. */
   seenAfter?: number;
-  /** The newest message that was on screen, for as long as the reader has only scrolled on from there. */
-  seenEndId?: string;
+  /**
+   * When the messages were written that the reader has seen, from the newest upwards. It is left once a press has led
+   * past others, until they come back to it.
+   */
+  seenEnd?: { from: number; isLeft: boolean; to: number };
   touchedAt: number;
 }
 
@@ -94,6 +99,9 @@ export const seesNewest = ({ isReaderThere, screen }: Known) => isReaderThere &&
 /** A message is known before its row is drawn, and the list may not follow to it. */
 const showsEnd = ({ newestId, screen }: Known) => screen.showsNewest && screen.messages[0]?.id === newestId;
 
+const hasSeenEnd = ({ seenEnd }: Reading, { newestAt }: Known) =>
+  Boolean(seenEnd && !seenEnd.isLeft && newestAt <= seenEnd.to);
+
 function note(reading: Reading, report: Report, known: Known): Reading {
   switch (report.type) {
     case 'opened':
@@ -116,23 +124,38 @@ function note(reading: Reading, report: Report, known: Known): Reading {
   }
 }
 
+function followEnd({ seenEnd }: Reading, known: Known): Reading['seenEnd'] {
+  const { firstUnread, isLed, newestAt, screen } = known;
+  const shown = withoutUnsent(screen.messages);
+  const to = shown[0]?.created_at;
+  const from = shown.at(-1)?.created_at;
+  if (to === undefined || from === undefined) return seenEnd;
+  const meets = seenEnd && from <= seenEnd.to && seenEnd.from <= to;
+  if (showsEnd(known))
+    return { from: meets ? Math.min(from, seenEnd.from) : from, isLeft: false, to: newestAt };
+  if (!seenEnd) return undefined;
+  // Whoever comes out above the first without having seen it has leapt over it, as the Home key does.
+  const hasLeapt = isLed || (firstUnread && to < firstUnread.created_at);
+  const isLeft = !meets && Boolean(hasLeapt || seenEnd.isLeft);
+  // What passes on the way to a message is not seen.
+  return { ...seenEnd, from: isLed || isLeft ? seenEnd.from : Math.min(from, seenEnd.from), isLeft };
+}
+
 function noteEnds(reading: Reading, known: Known): Reading {
   if (reading.due !== 'once seen' || !known.isReaderThere) return reading;
-  const { firstUnread, isLed, newestId, readUntil, screen } = known;
-  const [newestShown] = withoutUnsent(screen.messages);
-  // Whoever comes out above the first without having seen it has leapt over it, as the Home key does.
-  const hasLeapt = isLed || (firstUnread && newestShown && newestShown.created_at < firstUnread.created_at);
+  const { firstUnread, readUntil, screen } = known;
   const isStartSeen = firstUnread && isOnScreen(firstUnread, screen.messages);
   return {
     ...reading,
     seenAfter: isStartSeen ? readUntil : reading.seenAfter,
-    seenEndId: showsEnd(known) ? newestId : hasLeapt ? undefined : reading.seenEndId,
+    seenEnd: followEnd(reading, known),
   };
 }
 
-function judgeWhatCame({ cameLive, seenAfter, seenEndId, touchedAt }: Reading, known: Known): Verdict {
-  const { newestId, now, readUntil, screen, shownUnread, unread } = known;
-  const hasSeenAll = seenAfter === readUntil && seenEndId === newestId;
+function judgeWhatCame(reading: Reading, known: Known): Verdict {
+  const { cameLive, seenAfter, touchedAt } = reading;
+  const { now, readUntil, screen, shownUnread, unread } = known;
+  const hasSeenAll = seenAfter === readUntil && hasSeenEnd(reading, known);
   if (unread === 0 ? screen.showsNewest : hasSeenAll)
     return { marks: 'what was seen', separator: cameLive || shownUnread === 0 ? 'goes' : 'stays' };
   if (!showsEnd(known)) return WAIT;
@@ -146,7 +169,7 @@ function judgeWhatCame({ cameLive, seenAfter, seenEndId, touchedAt }: Reading, k
 function judge(reading: Reading, { type }: Report, known: Known): Verdict {
   if (type === 'dismissed') {
     // What stands below the reader is still to come.
-    const isOnWayDown = reading.due && !known.isKeptUnread && reading.seenEndId !== known.newestId;
+    const isOnWayDown = reading.due && !known.isKeptUnread && !hasSeenEnd(reading, known);
     return isOnWayDown ? WAIT : { marks: 'what was seen', separator: 'goes' };
   }
   if (type === 'went to newest') return { marks: 'what was seen', separator: 'stays' };
@@ -159,8 +182,8 @@ function judge(reading: Reading, { type }: Report, known: Known): Verdict {
 /**
  * Decides when a chat counts as read, which starts the last hours of its messages. Opening it at its end is reading it.
  * What comes later, or stands below where it opens, is read once both its beginning and its end have been on screen and
- * no press led from the one to the other, or once somebody who sees its end writes or reacts. Nothing is read while
- * nobody is there.
+ * no press led past what lies between, or once somebody who sees its end writes or reacts. Nothing is read while nobody
+ * is there.
  */
 export function takeReport(
   reading: Reading,
