@@ -8,7 +8,7 @@ import { useCatchUpAfterOverlay } from './useCatchUpAfterOverlay';
 import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecentOnNewOwnMessage';
 
 /** So near to its end, a list lacks only what stands below the last bubble, such as its time. */
-const IN_SIGHT_WITHIN = 40;
+export const IN_SIGHT_WITHIN = 40;
 
 const selectHasMoreHead = ({ hasMoreHead }: MessagePaginatorState) => hasMoreHead;
 

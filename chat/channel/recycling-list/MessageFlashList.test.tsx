@@ -7,7 +7,8 @@ import { recyclingList } from '../../../platform';
 import { painted } from '../../../testing/painted';
 import { MessageInputHeightStore } from '../../root/MessageInputHeightStore';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
-import { connectClient, render, renderInChannel } from '../../testing';
+import { connectClient, render, renderInChannel, setInFront } from '../../testing';
+import { ShownList } from '../reading/ReadTracker';
 import { Channel } from '../screen/Channel';
 import { Thread } from '../thread/Thread';
 import { getItemTypeInternal } from './itemTypes';
@@ -148,6 +149,23 @@ test('a message that grows below takes nobody from the first unread one', async 
   service.edit(paginator.items!.at(-8)!.id, { text: 'Once upon a time there was a family. '.repeat(9) });
   await rest(60);
   expect(Math.abs((boxOf(ids[300]!)?.top ?? HEIGHT) - top)).toBeLessThanOrEqual(2);
+});
+
+// The package tells of passing rows only now and then.
+test('what was missed is not seen by passing on the way to the newest', { repeats: 3 }, async () => {
+  const see = vi.spyOn(ShownList.prototype, 'see');
+  onTestFinished(() => see.mockRestore());
+  const { channel, cid, service } = await showChat();
+  setInFront(false);
+  for (let count = 1; count <= 40; count++) service.say(cid, 'ben', `Missed ${count}`);
+  await rest(10);
+  setInFront(true);
+  await expect.poll(() => channel.countUnread()).toBe(40);
+  await rest(90);
+  const seen = see.mock.calls.flatMap(([{ messages }]) => messages.map(({ text }) => text));
+  expect(seen).toContain('Missed 40');
+  expect(seen).not.toContain('Missed 10');
+  expect(channel.countUnread()).toBe(40);
 });
 
 test('a message that fails to be sent stays at the end, and goes when it is deleted', async () => {

@@ -37,7 +37,7 @@ interface RecyclingRowsProps extends MessageFlashListProps {
   state: ListState;
 }
 
-function useVisibleRowsHandler({ isJumping, list, state }: RecyclingRowsProps) {
+function useVisibleRowsHandler({ list, state }: RecyclingRowsProps, isPassing: () => boolean) {
   const { messages, noteVisibleRows } = state;
   // The list compares indices only, and after a jump or a pruning the same ones are other messages.
   useEffect(() => {
@@ -48,8 +48,8 @@ function useVisibleRowsHandler({ isJumping, list, state }: RecyclingRowsProps) {
   }, [list, messages]);
 
   return useStableCallback(({ viewableItems }: { viewableItems: ViewToken<Message | undefined>[] }) => {
-    // A list that opens at a message starts at its end, and is asked again once it has arrived.
-    if (isJumping()) return;
+    // Rows that only pass are not seen. The list is asked again once it has arrived.
+    if (isPassing()) return;
     const { current } = list;
     const doAllRowsFit = current
       ? current.getChildContainerDimensions().height <= current.getWindowSize().height
@@ -95,8 +95,13 @@ export function RecyclingRows(props: RecyclingRowsProps) {
   const { TypingIndicator } = useComponentsContext();
   const showsTyping = !settings.disableTypingIndicator && Boolean(TypingIndicator);
   const isMessageLifted = useHasActiveId();
-  const onViewableItemsChanged = useVisibleRowsHandler(props);
-  const { goToEnd, noteContentHeight, noteScroll } = useStayAtEnd(list, followsNewRows, props.isJumping);
+  const { isJumping } = props;
+  const { goToEnd, isFollowing, noteContentHeight, noteScroll } = useStayAtEnd(
+    list,
+    followsNewRows,
+    isJumping,
+  );
+  const onViewableItemsChanged = useVisibleRowsHandler(props, () => isJumping() || isFollowing());
   useStartAtEnd(props, goToEnd);
   const onScroll = useStableCallback((event: ScrollEvent) => {
     noteScroll(event);

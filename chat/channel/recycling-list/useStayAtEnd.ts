@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { overlayStore } from '../../root/overlay/overlayStore';
 import { useStableCallback } from '../../root/useStableCallback';
+import { IN_SIGHT_WITHIN } from '../list/useNewestEnd';
 import type { ScrollEvent } from '../list/usePaging';
 import type { RecyclingListRef } from './types';
 
@@ -19,12 +20,15 @@ export function useStayAtEnd(list: RecyclingListRef, followsNewRows: boolean, is
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  const isShort = () => contentHeight.current - last.height - last.y > ROUNDING;
+  const shortfall = () => contentHeight.current - last.height - last.y;
+  const isShort = () => shortfall() > ROUNDING;
 
   const complete = useStableCallback(() => {
     const isHeld = !followsNewRows || isJumping() || overlayStore.getLatestValue().id !== undefined;
     if (last.isAtEnd && isShort() && !isHeld)
       list.current?.getNativeScrollRef()?.scrollToEnd({ animated: true });
+    // What it told on the way was passed over.
+    else list.current?.recomputeViewableItems();
   });
 
   function awaitRest() {
@@ -33,6 +37,8 @@ export function useStayAtEnd(list: RecyclingListRef, followsNewRows: boolean, is
   }
 
   return {
+    /** Whether it glides to new rows. */
+    isFollowing: () => followsNewRows && last.isAtEnd && shortfall() > IN_SIGHT_WITHIN,
     goToEnd: useStableCallback(() => {
       last.isAtEnd = true;
       list.current?.scrollToEnd({ animated: true });
