@@ -29,6 +29,12 @@ export interface LastingEngine {
   open(profile: string): Promise<LastingDriver>;
 }
 
+export const LASTING_CHROMIUM: LastingEngine = { name: 'Chromium', isMissing: false, open: openChromium };
+export const LASTING_FIREFOX: LastingEngine = {
+  name: 'Firefox',
+  isMissing: !findFirefox(),
+  open: openFirefox,
+};
 export const LASTING_WEBKIT: LastingEngine = {
   name: 'WebKit',
   isMissing: !findMiniBrowser(),
@@ -39,11 +45,6 @@ export const CHROMIUM_ON_SMALL_DISK: LastingEngine = {
   isMissing: !canMakeDisk(),
   open: openChromiumOnSmallDisk,
 };
-export const LASTING_ENGINES: LastingEngine[] = [
-  { name: 'Chromium', isMissing: false, open: openChromium },
-  { name: 'Firefox', isMissing: !findFirefox(), open: openFirefox },
-  LASTING_WEBKIT,
-];
 
 /** Ends the browser with the calling test. An error on the page fails that test, and a failed test leaves a screenshot. */
 async function welcome<Guest extends Visitor>(

@@ -55,9 +55,14 @@ export async function openLastingChat(engine: LastingEngine, server: TestServer)
     await cleo.press(action);
   }
 
-  async function download(address: string) {
-    const answer = await fetch(new URL(address, server.url));
-    return Buffer.from(await answer.arrayBuffer());
+  /** By address, since what arrives is looked at again and again. */
+  const downloads = new Map<string, Promise<Buffer>>();
+  const load = async (address: string) =>
+    Buffer.from(await (await fetch(new URL(address, server.url))).arrayBuffer());
+  function download(address: string) {
+    const content = downloads.get(address) ?? load(address);
+    downloads.set(address, content);
+    return content;
   }
 
   return {

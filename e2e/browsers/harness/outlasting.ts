@@ -1,9 +1,10 @@
-import { setUpJourney } from '../harness/journey';
-import { beginOutage } from '../harness/outage';
-import { LASTING_ENGINES } from './harness/journey';
-import { LARGE_BYTES, LONG, openLastingChat, PATIENTLY, photoFile } from './harness/lastingChat';
+import { setUpJourney } from '../../harness/journey';
+import { beginOutage } from '../../harness/outage';
+import type { LastingEngine } from './journey';
+import { LARGE_BYTES, LONG, openLastingChat, PATIENTLY, photoFile } from './lastingChat';
 
-describe.for(LASTING_ENGINES)('$name', (engine) => {
+/** Each browser has a file of its own, since they take minutes and can run side by side. */
+export function testOutlasting(engine: LastingEngine) {
   const vinto = setUpJourney();
 
   test.skipIf(engine.isMissing)(
@@ -49,4 +50,4 @@ describe.for(LASTING_ENGINES)('$name', (engine) => {
     },
     LONG,
   );
-});
+}
