@@ -1,10 +1,10 @@
 import pLimit from 'p-limit';
-import { generateRandomId, StateStore } from '../../../clients/chat';
+import { generateRandomId, type MessageComposer, StateStore } from '../../../clients/chat';
 import { clamp } from '../../../common';
 import { keepScreenOn } from '../../../platform';
 import type { Recording, RecordingStatus } from '../../root/native/mediaTypes';
 import { NativeHandlers } from '../../root/native/NativeHandlers';
-import type { KeptRecording } from './KeptRecording';
+import { addressOf, toVoiceAttachment } from './voiceAttachment';
 
 export interface AudioRecorderState {
   /** In milliseconds. */
@@ -28,10 +28,6 @@ const VOICE = { bitRate: 64_000, numberOfChannels: 1, sampleRate: 44_100 };
 
 const amplitudeOf = (level = QUIET_DB) => Math.round(100 * clamp(1 - level / QUIET_DB, 0, 1)) / 100;
 
-/** Known only once the recording has stopped. */
-export const addressOf = (recording?: Recording | null) =>
-  (typeof recording === 'string' ? recording : recording?.getURI()) || undefined;
-
 function deleteFileOf(recording?: Recording | null) {
   const uri = addressOf(recording);
   if (uri) void NativeHandlers.deleteFile?.({ uri });
@@ -47,7 +43,7 @@ export class AudioRecorderManager {
   /** Set while it holds the microphone: a phone that went dark would pause the recording, and nobody would see it. */
   private letScreenSleep?: () => void;
 
-  constructor(private readonly kept: KeptRecording) {}
+  constructor(private readonly composer: MessageComposer) {}
 
   get micLocked(): boolean {
     return this.state.getLatestValue().micLocked;
@@ -100,17 +96,12 @@ export class AudioRecorderManager {
       if (this.letScreenSleep) await this.releaseMicrophone(recording);
       if (this.state.getLatestValue().recording !== recording) return;
       if (discard) {
-        this.kept.forget(this.state.getLatestValue());
+        this.forget();
         this.reset();
         deleteFileOf(recording);
       } else if (addressOf(recording)) this.keep();
       else throw new Error('The recording left no file.');
     });
-  }
-
-  /** What was kept when the app ended, unless something else is recorded by then. */
-  findKept(isWanted: () => boolean): Promise<AudioRecorderState | undefined> {
-    return this.kept.find(() => this.state.getLatestValue().status === 'idle' && isWanted());
   }
 
   /** Forgets the recording and leaves its file alone, which the device keeps until the attachment made of it is safe. */
@@ -128,10 +119,18 @@ export class AudioRecorderManager {
     };
   }
 
+  /** On the device, too: a browser drops a page just when one leaves it. */
   private keep(): void {
-    const { status } = this.state.getLatestValue();
-    this.state.partialNext({ status: 'stopped' });
-    if (status !== 'stopped') this.kept.keep(this.state.getLatestValue());
+    const { composer, state } = this;
+    const { status } = state.getLatestValue();
+    state.partialNext({ status: 'stopped' });
+    if (status === 'stopped') return;
+    composer.client.unsentFiles.keep(composer, toVoiceAttachment(state.getLatestValue()), 'voice-recording');
+  }
+
+  private forget(): void {
+    const { id } = this.state.getLatestValue();
+    if (id) void this.composer.client.unsentFiles.forget(id);
   }
 
   private async releaseMicrophone(recording: Recording): Promise<void> {

@@ -8,10 +8,10 @@ import { useTheme } from '../../theme/ThemeContext';
 import { SoundView } from '../../ui/playback/SoundView';
 import { formatPlaybackTime, StableDurationLabel } from '../../ui/playback/StableDurationLabel';
 import { WaveProgressBar } from '../../ui/playback/WaveProgressBar';
-import { type AudioRecorderState, addressOf } from './AudioRecorderManager';
+import type { AudioRecorderState } from './AudioRecorderManager';
 import { headerRow, ICON_SIZE, iconAndTime, runningTime } from './look';
 import { useRecorderState } from './recorderState';
-import { formatOf } from './voiceAttachment';
+import { addressOf, formatOf } from './voiceAttachment';
 
 // As a padding that takes no room, because a browser knows no hit slop.
 const HIT_SLOP = { margin: -15, padding: 15 };

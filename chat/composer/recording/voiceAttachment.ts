@@ -1,10 +1,14 @@
 import { FileTypes, generateRandomId, type LocalAttachment } from '../../../clients/chat';
 import { resampleWaveformData } from '../../root/audio/resampleWaveformData';
 import type { Recording } from '../../root/native/mediaTypes';
-import { type AudioRecorderState, addressOf } from './AudioRecorderManager';
+import type { AudioRecorderState } from './AudioRecorderManager';
 
 const MOST_AMPLITUDES = 100;
 const AAC = { extension: '.aac', mimeType: 'audio/aac' };
+
+/** Known only once the recording has stopped. */
+export const addressOf = (recording?: Recording | null) =>
+  (typeof recording === 'string' ? recording : recording?.getURI()) || undefined;
 
 export const formatOf = (recording?: Recording) => (typeof recording === 'object' && recording.format) || AAC;
 
