@@ -157,6 +157,20 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
     { separator: 20, unread: 0 },
   ],
   [
+    'what they saw further up before they were led there counts, too',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.see(20, 23);
+      chat.see(27);
+      chat.leadTo(10, 14);
+      chat.see(15, 19);
+      expect(chat.state().unread).toBe(20);
+      chat.see(17, 21);
+    },
+    { separator: 20, unread: 0 },
+  ],
+  [
     'whoever is led only a little further up has seen them all',
     (chat) => {
       chat.arrive(6);
