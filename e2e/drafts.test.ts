@@ -2,7 +2,7 @@ import { makeGroup } from './harness/familyChat';
 import { attach, photo } from './harness/files';
 import { expectInBox, setUpJourney } from './harness/journey';
 import type { Person } from './harness/Person';
-import { countKeptRecordings } from './harness/sound';
+import { countUnsentFiles } from './harness/sound';
 
 const vinto = setUpJourney();
 
@@ -81,7 +81,7 @@ test('photos that wait beside their caption outlast the page, and a sign-out tel
     await ann.openChat('Walk');
     await ann.goOffline();
     await attach(ann, 'Photo or video', files);
-    await expect.poll(() => ann.page.evaluate(countKeptRecordings)).toBe(2);
+    await expect.poll(() => ann.page.evaluate(countUnsentFiles)).toBe(2);
   }
 
   await chooseOffline();
@@ -104,5 +104,5 @@ test('photos that wait beside their caption outlast the page, and a sign-out tel
   await ann.sees(ann.alert.getByText(/^Some of what you wrote has not been sent yet/));
   await ann.answer('Sign out');
   await ann.sees('I have a code for my account');
-  expect(await ann.page.evaluate(countKeptRecordings)).toBe(0);
+  expect(await ann.page.evaluate(countUnsentFiles)).toBe(0);
 });

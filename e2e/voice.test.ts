@@ -3,7 +3,7 @@ import { WITH_RELAY } from './harness/callProbes';
 import { loseFilesInRest } from './harness/iphone/loseFilesInRest';
 import { recordInFragments } from './harness/iphone/recordInFragments';
 import { setUpJourney } from './harness/journey';
-import { countKeptRecordings, holdMicrophone, listenTo, NOTES, singingMicrophone } from './harness/sound';
+import { countUnsentFiles, holdMicrophone, listenTo, NOTES, singingMicrophone } from './harness/sound';
 import type { Member } from './harness/Vinto';
 
 const vinto = setUpJourney(WITH_RELAY, singingMicrophone());
@@ -123,7 +123,7 @@ test('what was said outlasts a page that the phone drops, until it is sent or it
   const { atListener, listener, speaker } = await startChat(['Hal', 'Ida'], true);
   const { page } = speaker;
   const address = page.url();
-  const countKept = () => page.evaluate(countKeptRecordings);
+  const countKept = () => page.evaluate(countUnsentFiles);
   async function recordAndLeave() {
     await holdMicrophone(speaker, 'finger', LOCK);
     await speaker.goToBackground();
@@ -158,7 +158,7 @@ test('what was said can be heard and sent from a page that has lost its files wh
   await page.evaluate(loseFilesInRest);
   await holdMicrophone(speaker, 'finger', LOCK);
   await speaker.press('Stop recording');
-  await expect.poll(() => page.evaluate(countKeptRecordings)).toBe(1);
+  await expect.poll(() => page.evaluate(countUnsentFiles)).toBe(1);
 
   async function restAndPlay(play: () => Promise<void>) {
     await page.evaluate(() => window.rest());

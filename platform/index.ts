@@ -65,7 +65,7 @@ export { spaceKeyProps } from './spaceKeyProps';
 export { loadSqlite } from './sqlite/sqlite';
 export type { SqliteBinding, SqliteHandle } from './sqlite/types';
 export { followStartSign } from './startSign';
-export { outgoing, picking, recordings } from './storage/outgoing';
+export { outgoing, picking, unsentFiles } from './storage/outgoing';
 export { textBox } from './textBox';
 export { eventsOfUploader, nativeUploader } from './uploader/nativeUploader';
 export type {

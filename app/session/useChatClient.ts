@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { DravelChat } from '../../clients/chat';
 import type { MeRecord } from '../../clients/protocol';
-import { followNetwork, outgoing, recordings } from '../../platform';
+import { followNetwork, outgoing, unsentFiles } from '../../platform';
 import { SERVER_ORIGIN, TEST_DRAVEL } from '../buildSettings';
 import { freshToken, saved } from '../circle/circle';
 import { connectChat } from './connectChat';
@@ -23,7 +23,7 @@ const createClient = (key: string) =>
       baseURL: TEST_DRAVEL || SERVER_ORIGIN,
       networkConnection: { statusReporter: followNetwork },
       outgoingStorage: outgoing,
-      recordingStorage: recordings,
+      unsentFileStorage: unsentFiles,
     },
     messagePaginator: { pageSize: MESSAGES_PER_PAGE },
   });

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import type { DravelChat } from '../../clients/chat';
-import { outgoing, picking, pushService, recordings, tray } from '../../platform';
+import { outgoing, picking, pushService, tray, unsentFiles } from '../../platform';
 import { callKit } from '../calls/callKit';
 import { otherUserSeen, saved, server } from '../circle/circle';
 import { poll } from '../poll';
@@ -19,14 +19,14 @@ async function endPushes() {
 /** Neither calls nor unsent messages of one member are left for the next. */
 const endMember = async () => {
   const endCalls = callKit.parts?.CallKitConfig.onPushLogout ?? endPushes;
-  await Promise.allSettled([outgoing.clear(), recordings.clear(), picking.clear(), endCalls()]);
+  await Promise.allSettled([outgoing.clear(), unsentFiles.clear(), picking.clear(), endCalls()]);
 };
 
 /** What another window holds, or there is no connection for yet, lies on the device. */
 async function holdsUnsent(client?: DravelChat): Promise<boolean> {
   if (client && !(client.outbox.isEmpty && client.unsentFiles.isEmpty)) return true;
   await client?.outbox.whenWritten();
-  const places = [outgoing, recordings];
+  const places = [outgoing, unsentFiles];
   const areEmpty = await Promise.all(places.map((place) => place.isEmpty().catch(() => true)));
   return areEmpty.includes(false);
 }

@@ -21,7 +21,7 @@ export interface ClientOptions {
     /** Keeps what is on its way when the app ends. For a client without an offline store. */
     outgoingStorage?: OutgoingStorage;
     /** Another one, for what was recorded or chosen and is not sent yet. */
-    recordingStorage?: OutgoingStorage;
+    unsentFileStorage?: OutgoingStorage;
     /** For engines without one of their own, such as Node 20. */
     WebSocket?: WebSocketClass;
     transport?: Transport;

@@ -1,7 +1,7 @@
 import { familyChat, makeGroup } from '../harness/familyChat';
 import { setUpJourney } from '../harness/journey';
 import {
-  countKeptRecordings,
+  countUnsentFiles,
   earsOf,
   holdMicrophone,
   listenTo,
@@ -59,14 +59,14 @@ describe.for([FIREFOX, WEBKIT])('$name', (engine) => {
         await dan.inPage(() => history.back());
         await dan.sees('home-page');
       });
-      await expect.poll(() => dan.inPage(countKeptRecordings)).toBe(1);
+      await expect.poll(() => dan.inPage(countUnsentFiles)).toBe(1);
       await dan.load();
       await dan.press('Lake');
       await dan.sees('Send the recording');
       await server.stop();
       await dan.press('Send the recording');
       await dan.press('Send');
-      await expect.poll(() => dan.inPage(countKeptRecordings)).toBe(0);
+      await expect.poll(() => dan.inPage(countUnsentFiles)).toBe(0);
       await server.start();
       const messages = async () =>
         (await server.call(accounts[1], 'watchChannel', { id: 'lake', message_limit: 1 })).page.messages;

@@ -35,8 +35,8 @@ export function singingMicrophone(): string[] {
   return [`--use-file-for-fake-audio-capture=${file}`];
 }
 
-/** In the page: how many recordings the browser keeps for when it is opened again. */
-export function countKeptRecordings() {
+/** In the page: how many recordings and photos that are not sent the browser keeps for when it is opened again. */
+export function countUnsentFiles() {
   return new Promise<number>((resolve) => {
     const opening = indexedDB.open('vinto-recordings');
     opening.onsuccess = () => {

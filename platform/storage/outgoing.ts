@@ -105,7 +105,7 @@ function storageOf(name: string): Outgoing {
 }
 
 export const outgoing = storageOf('outgoing');
-/** What was recorded or chosen for a message, and is neither uploaded nor sent yet. */
-export const recordings = storageOf('recordings');
+/** What was recorded or chosen for a message, and is neither uploaded nor sent yet. At first only recordings lay there. */
+export const unsentFiles = storageOf('recordings');
 /** Where something is being picked. */
 export const picking = storageOf('picking');

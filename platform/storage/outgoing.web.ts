@@ -228,7 +228,7 @@ const storageOf = (name: string) =>
   globalThis.crypto?.subtle && navigator.locks && mayStore() ? lastingStorage(name) : passingStorage;
 
 export const outgoing = storageOf('outgoing');
-/** What was recorded or chosen for a message, and is neither uploaded nor sent yet. */
-export const recordings = storageOf('recordings');
+/** What was recorded or chosen for a message, and is neither uploaded nor sent yet. At first only recordings lay there. */
+export const unsentFiles = storageOf('recordings');
 /** A page that ends behind a picker never learns what was picked. */
 export const picking = passingStorage;

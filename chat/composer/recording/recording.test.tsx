@@ -430,7 +430,7 @@ describe('what was said and not sent', () => {
   /** Lasts for one test. Each run of the app begins with a client of its own. */
   function makeDevice() {
     const entries = new Map<number, string>();
-    const recordingStorage = {
+    const unsentFileStorage = {
       claim: async (_owner: string, inHand: number[]) =>
         [...entries].flatMap(([id, text]) => (inHand.includes(id) ? [] : { id, text })),
       put: async (text: string, _files: string[], id = entries.size + 1) => {
@@ -443,7 +443,7 @@ describe('what was said and not sent', () => {
     const cids = [service.addChat({ with: ['ben'] }), service.addChat({ with: ['max'] })];
     async function startApp({ chat = 0, isReply = false, text = '' } = {}) {
       const { channel, client } = await openChannel({ cid: cids[chat], service });
-      client.config.set({ client: { recordingStorage } });
+      client.config.set({ client: { unsentFileStorage } });
       channel.messageComposer.textComposer.load({ text });
       if (isReply) channel.messageComposer.setQuotedMessage(makeMessage());
       const kit = {} as MessageInputContextValue;

@@ -1,100 +1,25 @@
-import type { TestPerson } from '../../../server/testing';
 import { msToNs, nowNs } from '../../protocol';
-import { noNetworkError, RequestError } from '../../shared';
+import { RequestError } from '../../shared';
 import type { ChatChannel } from '../channels/ChatChannel';
-import { MessageComposer } from '../composer/MessageComposer';
-import type { LocalAttachment, Message, MessageAttachment, PickedFile } from '../records';
+import type { LocalAttachment, Message } from '../records';
 import { makeLocalAttachment } from '../testing';
+import { withLastingFamily } from '../testing/lastingFamily';
 import {
+  chatOf,
   compose,
   createGroup,
   eventually,
   listOf,
   open,
   type Phone,
+  queued,
   say,
+  statesOf,
   textsOf,
-  withRealFamily,
 } from '../testing/realFamily';
-import type { OutgoingStorage } from './TaskStore';
 
-const family = withRealFamily();
+const { device, family, openWindow, pair } = withLastingFamily();
 const never = () => new Promise<never>(() => {});
-
-/** A browser's storage, in which several windows keep what they send. */
-class Shelf {
-  readonly entries = new Map<number, { text: string; window?: object }>();
-  canKeepFiles = true;
-  /** Hears of each change, in the moment in which it is there. */
-  onWrite = () => {};
-  private lastId = 0;
-
-  openWindow(): OutgoingStorage & { halt(): void; end(): void } {
-    const { entries } = this;
-    let lastWords = (): string[] => [];
-    const window = {
-      claim: async (_: string, inHand: number[], unwritten = () => [] as string[]) => {
-        lastWords = unwritten;
-        const left = [...entries].filter(([id, entry]) => !entry.window && !inHand.includes(id));
-        for (const [id, entry] of left) entries.set(id, { ...entry, window });
-        return left.map(([id, { text }]) => ({ id, text }));
-      },
-      hasHeritage: async () => [...entries.values()].some((entry) => !entry.window),
-      put: async (text: string, files: string[], id = ++this.lastId) => {
-        if (files.length > 0 && !this.canKeepFiles) throw new Error('The disk is full.');
-        entries.set(id, { text, window });
-        this.onWrite();
-        return id;
-      },
-      remove: async (id: number) => {
-        entries.delete(id);
-        this.onWrite();
-      },
-      /** Whatever it writes from now on does not get done before the end. */
-      halt: () => void Object.assign(window, { put: never, remove: never }),
-      /** As a browser or phone ends it. */
-      end: () => {
-        window.halt();
-        for (const entry of entries.values()) if (entry.window === window) entry.window = undefined;
-        for (const text of lastWords()) entries.set(++this.lastId, { text });
-      },
-    };
-    return window;
-  }
-}
-
-let shelf: Shelf;
-/** For what was chosen or recorded, and is not sent. */
-let drawer: Shelf;
-beforeEach(() => {
-  shelf = new Shelf();
-  drawer = new Shelf();
-});
-
-async function openWindow(who: string | TestPerson) {
-  const storage = shelf.openWindow();
-  const recordingStorage = drawer.openWindow();
-  const phone = await family().connect(who, { client: { outgoingStorage: storage, recordingStorage } });
-  async function end() {
-    await new Promise(setImmediate);
-    storage.end();
-    recordingStorage.end();
-    await phone.client.disconnectUser();
-  }
-  return { ...phone, storage, recordingStorage, end };
-}
-
-async function pair() {
-  const anna = await openWindow('Anna');
-  const ben = await family().connect('Ben');
-  const annas = await createGroup(anna, [ben]);
-  return { anna, ben, annas, bens: await open(ben, annas) };
-}
-
-const queued = (promise: Promise<unknown>) => void promise.catch(() => {});
-const statesOf = ({ messagePaginator }: ChatChannel) =>
-  messagePaginator.items?.map(({ text, status }) => `${text}: ${status}`);
-const chatOf = ({ client }: Phone, { id }: ChatChannel) => client.channel('messaging', id);
 
 test('what waits when the app ends shows at the next start, and arrives once and in order', async () => {
   const { anna, annas, bens } = await pair();
@@ -119,7 +44,7 @@ test('what waits when the app ends shows at the next start, and arrives once and
     bens.messagePaginator.items?.map(({ text }) => `${text}: received`),
   );
   expect(bens.messagePaginator.items?.filter((each) => each.message_text_updated_at)).toEqual([]);
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
 });
 
 /** The app ends while the answer to a message is lost, and its correction waits. */
@@ -140,7 +65,7 @@ test('words that were changed while the answer to the first was lost arrive afte
 
   await openWindow(anna.person);
   await eventually(() => textsOf(bens)).toEqual(['At seven']);
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
 });
 
 test('what is corrected anew while an older correction goes out after a restart stays as it was said last', async () => {
@@ -149,7 +74,7 @@ test('what is corrected anew while an older correction goes out after a restart 
   const again = await openWindow(anna.person);
   const { messageOperations } = chatOf(again, annas);
   await messageOperations.update({ localMessage: { ...localMessage, text: 'At eight' } });
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
   await eventually(() => textsOf(bens)).toEqual(['At eight']);
 });
 
@@ -162,7 +87,7 @@ async function endAfterWrite(
   const { anna } = scene;
   let writes = 0;
   let ending: Promise<void> | undefined;
-  shelf.onWrite = () => {
+  device.outgoing.onWrite = () => {
     writes += 1;
     if (writes !== last) return;
     anna.storage.end();
@@ -170,8 +95,8 @@ async function endAfterWrite(
     ending = anna.end();
   };
   await act(scene);
-  await eventually(() => ending !== undefined || shelf.entries.size === 0).toBe(true);
-  shelf.onWrite = () => {};
+  await eventually(() => ending !== undefined || device.outgoing.entries.size === 0).toBe(true);
+  device.outgoing.onWrite = () => {};
   await (ending ?? anna.end());
   return scene;
 }
@@ -189,7 +114,7 @@ test.each([2, 3, 4, 5])(
       letThrough();
     });
     await openWindow(anna.person);
-    await eventually(() => shelf.entries.size).toBe(0);
+    await eventually(() => device.outgoing.entries.size).toBe(0);
     await eventually(() => textsOf(bens)).toEqual(['At seven']);
   },
 );
@@ -207,7 +132,7 @@ test.each([2, 3, 4])(
       letThrough();
     });
     await openWindow(anna.person);
-    await eventually(() => shelf.entries.size).toBe(0);
+    await eventually(() => device.outgoing.entries.size).toBe(0);
     await eventually(() => bens.messagePaginator.items?.map(({ type }) => type)).toEqual(['deleted']);
   },
 );
@@ -219,7 +144,7 @@ test.each(['At seven', undefined])(
     anna.line.goDown();
     const localMessage = compose(annas, 'At six');
     queued(annas.messageOperations.send({ localMessage }));
-    await eventually(() => shelf.entries.size).toBe(1);
+    await eventually(() => device.outgoing.entries.size).toBe(1);
     anna.storage.halt();
     if (text) queued(annas.messageOperations.update({ localMessage: { ...localMessage, text } }));
     else queued(annas.messageOperations.delete({ localMessage }));
@@ -228,7 +153,7 @@ test.each(['At seven', undefined])(
 
     await openWindow(anna.person);
     await eventually(() => textsOf(bens)).toEqual([...(text ? [text] : []), 'See you']);
-    await eventually(() => shelf.entries.size).toBe(0);
+    await eventually(() => device.outgoing.entries.size).toBe(0);
   },
 );
 
@@ -238,13 +163,13 @@ test('a message that is deleted while it waits is not sent after a restart, thou
   const localMessage = compose(annas, 'Not for you');
   queued(annas.messageOperations.send({ localMessage }));
   queued(say(annas, 'See you'));
-  await eventually(() => shelf.entries.size).toBe(2);
+  await eventually(() => device.outgoing.entries.size).toBe(2);
   anna.storage.put = () => Promise.reject(new Error('The disk is full.'));
   queued(annas.messageOperations.delete({ localMessage }));
   await anna.end();
 
   await openWindow(anna.person);
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
   await eventually(() => textsOf(bens)).toEqual(['See you']);
 });
 
@@ -272,7 +197,7 @@ test('the words under a photo can be corrected while both wait', async () => {
   await eventually(arrived).toMatchObject([{ text: 'Look at this', attachments: [{ type: 'image' }] }]);
   expect(upload).toHaveBeenCalledTimes(1);
   expect(anna.line.requests).not.toContain('updateMessage');
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
 });
 
 test('a photo that waits goes with its last words after a restart, and without the picture that was taken out', async () => {
@@ -285,12 +210,12 @@ test('a photo that waits goes with its last words after a restart, and without t
   await eventually(() => bens.messagePaginator.items).toMatchObject([
     { text: 'No photo after all', attachments: [] },
   ]);
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
 });
 
 test('words that are corrected in the very last moment go with their photo', async () => {
   const { anna, bens, correct } = await waitingPhoto();
-  await eventually(() => shelf.entries.size).toBe(1);
+  await eventually(() => device.outgoing.entries.size).toBe(1);
   anna.storage.halt();
   queued(correct('Look at this'));
   await anna.end();
@@ -299,7 +224,7 @@ test('words that are corrected in the very last moment go with their photo', asy
   await eventually(() => bens.messagePaginator.items).toMatchObject([
     { text: 'Look at this', attachments: [{ type: 'image' }] },
   ]);
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
 });
 
 test('a video for which the server has no room is refused once, by its still, and the texts behind it go on', async () => {
@@ -353,7 +278,7 @@ test('a correction that waited does not replace a later one of another phone', a
   });
 
   const again = await openWindow(anna.person);
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
   await say(await open(again, annas), 'See you');
   await eventually(() => textsOf(bens)).toEqual(['At eight', 'See you']);
 });
@@ -408,7 +333,7 @@ test('a refused message is there as failed after a restart, unless its chat is g
   queued(say(annas, 'Refused'));
   queued(say(await open(anna, lost), 'Refused there'));
   await eventually(() =>
-    [...shelf.entries.values()].filter(({ text }) => text.includes('hasFailed')),
+    [...device.outgoing.entries.values()].filter(({ text }) => text.includes('hasFailed')),
   ).toHaveLength(2);
   await anna.end();
   await lost.removeMembers({ members: [anna.id] });
@@ -417,10 +342,10 @@ test('a refused message is there as failed after a restart, unless its chat is g
   const again = await openWindow(anna.person);
   const shown = chatOf(again, annas);
   await eventually(() => statesOf(shown)).toEqual(['Hello: received', 'Refused: failed']);
-  await eventually(() => shelf.entries.size).toBe(1);
+  await eventually(() => device.outgoing.entries.size).toBe(1);
   await shown.messageOperations.retry({ localMessage: shown.messagePaginator.items![1]! });
   await eventually(() => textsOf(bens)).toEqual(['Hello', 'Refused']);
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
 });
 
 test('a chat keeps its place in the list when a message that failed earlier stands last in it', async () => {
@@ -453,7 +378,7 @@ test('a message that had arrived and is gone again is not shown as failed', asyn
   await eventually(() => textsOf(bens)).toEqual([]);
 
   const again = await openWindow(anna.person);
-  await eventually(() => shelf.entries.size).toBe(0);
+  await eventually(() => device.outgoing.entries.size).toBe(0);
   expect(textsOf(chatOf(again, annas)) ?? []).toEqual([]);
 });
 
@@ -461,7 +386,7 @@ test('a long upload holds up no other chat, and its words outlast a file that ca
   const { anna, ben, annas, bens } = await pair();
   const others = await createGroup(ben, [anna], 'Others');
   const elsewhere = await open(anna, others);
-  shelf.canKeepFiles = false;
+  device.outgoing.canKeepFiles = false;
   vi.spyOn(anna.line, 'upload').mockImplementation(never);
   anna.line.goDown();
   const attachments: LocalAttachment[] = [makeLocalAttachment('pending', { type: 'video/mp4' })];
@@ -476,280 +401,6 @@ test('a long upload holds up no other chat, and its words outlast a file that ca
 
   await openWindow(anna.person);
   await eventually(() => bens.messagePaginator.items).toMatchObject([{ text: 'Our trip', attachments: [] }]);
-});
-
-describe('what was chosen for a message that is not sent', () => {
-  const namesIn = (attachments: MessageAttachment[] = []) => attachments.map(({ title }) => title);
-  const boxOf = ({ messageComposer }: ChatChannel) => namesIn(messageComposer.attachmentManager.attachments);
-  const statesIn = ({ messageComposer }: ChatChannel) =>
-    messageComposer.attachmentManager.attachments.map(({ localMetadata }) => localMetadata.uploadState);
-
-  /** Gives its local id. */
-  function choose({ attachmentManager }: MessageComposer, name: string, file?: Partial<PickedFile>) {
-    const chosen = makeLocalAttachment('pending', { name, ...file });
-    void attachmentManager.uploadFile(chosen);
-    return chosen.localMetadata.id;
-  }
-
-  /** As its screen does. */
-  async function show(phone: Phone, chat: ChatChannel) {
-    const channel = await open(phone, chat);
-    channel.messageComposer.registerSubscriptions();
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    return channel;
-  }
-
-  test('comes back in its order beside the caption, goes up by itself, and is then in the draft alone', async () => {
-    const { anna, annas } = await pair();
-    const names = ['First', 'Second', 'Third'];
-    anna.line.goDown();
-    for (const name of names) choose(annas.messageComposer, name);
-    annas.messageComposer.textComposer.load({ text: 'The la' });
-    await eventually(() => drawer.entries.size).toBe(3);
-    await anna.end();
-
-    const again = await openWindow(anna.person);
-    const upload = vi.spyOn(again.line, 'upload');
-    const shown = await show(again, annas);
-    expect([shown.messageComposer.textComposer.text, boxOf(shown)]).toEqual(['The la', names]);
-    await eventually(() => statesIn(shown)).toEqual(['finished', 'finished', 'finished']);
-    await eventually(() => drawer.entries.size).toBe(0);
-    expect(upload).toHaveBeenCalledTimes(3);
-    await again.end();
-
-    const last = await show(await openWindow(anna.person), annas);
-    await eventually(() => boxOf(last).sort()).toEqual(names);
-  });
-
-  test('comes back to the chat or thread for which it was chosen', async () => {
-    const { anna, annas } = await pair();
-    const parentMessage = await say(annas, 'Who comes?');
-    const threadIn = (channel: ChatChannel) =>
-      channel.getClient().threads.ensure({ channel, parentMessage }).messageComposer;
-    anna.line.goDown();
-    choose(threadIn(annas), 'Answer');
-    choose(annas.messageComposer, 'Photo');
-    await eventually(() => drawer.entries.size).toBe(2);
-    await anna.end();
-
-    const shown = await show(await openWindow(anna.person), annas);
-    expect(boxOf(shown)).toEqual(['Photo']);
-    threadIn(shown).registerSubscriptions();
-    await eventually(() => namesIn(threadIn(shown).attachmentManager.attachments)).toEqual(['Answer']);
-  });
-
-  test('does not take the place of the caption that was written in its thread', async () => {
-    const { anna, annas } = await pair();
-    const parentMessage = await say(annas, 'Who comes?');
-    const threadIn = (channel: ChatChannel) =>
-      channel.getClient().threads.ensure({ channel, parentMessage }).messageComposer;
-    const draft = () => threadIn(annas).draftId;
-    threadIn(annas).registerSubscriptions();
-    threadIn(annas).textComposer.load({ text: 'We do' });
-    await eventually(draft).toBeDefined();
-    anna.line.goDown();
-    choose(threadIn(annas), 'Photo');
-    await eventually(() => drawer.entries.size).toBe(1);
-    await anna.end();
-
-    const again = await openWindow(anna.person);
-    const shown = await open(again, annas);
-    const composer = threadIn(shown);
-    const answered = again.line.holdAnswer('getThread');
-    composer.registerSubscriptions();
-    void composer.getDraft();
-    const letThrough = await answered;
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    letThrough();
-    await eventually(() => namesIn(composer.attachmentManager.attachments)).toEqual(['Photo']);
-    expect(composer.textComposer.text).toBe('We do');
-  });
-
-  test('comes back to a chat that was opened while the line was down', async () => {
-    const { anna, annas } = await pair();
-    anna.line.goDown();
-    choose(annas.messageComposer, 'Photo');
-    await eventually(() => drawer.entries.size).toBe(1);
-    await anna.end();
-
-    const again = await openWindow(anna.person);
-    again.line.goDown();
-    const shown = chatOf(again, annas);
-    shown.messageComposer.registerSubscriptions();
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    again.line.isDown = false;
-    await eventually(() => boxOf(shown)).toEqual(['Photo']);
-  });
-
-  test('is forgotten once its chat is gone', async () => {
-    const { anna, ben } = await pair();
-    const lost = await open(anna, await createGroup(ben, [anna], 'Lost'));
-    anna.line.goDown();
-    choose(lost.messageComposer, 'Photo');
-    await eventually(() => drawer.entries.size).toBe(1);
-    await anna.end();
-    await chatOf(ben, lost).removeMembers({ members: [anna.id] });
-
-    const { client } = await openWindow(anna.person);
-    await eventually(() => drawer.entries.size).toBe(0);
-    expect(client.unsentFiles.isEmpty).toBe(true);
-  });
-
-  test('stands in the text box in the moment in which that shows', async () => {
-    const { anna, annas } = await pair();
-    anna.line.goDown();
-    choose(annas.messageComposer, 'Photo');
-    await eventually(() => drawer.entries.size).toBe(1);
-    await anna.end();
-
-    const shown = await open(await openWindow(anna.person), annas);
-    // Nobody finds the chat in the list any sooner.
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    shown.messageComposer.registerSubscriptions();
-    expect(boxOf(shown)).toEqual(['Photo']);
-  });
-
-  test.each<[string, (composer: MessageComposer) => unknown]>([
-    [
-      'taken out before it is written',
-      (composer) => composer.attachmentManager.removeAttachments([choose(composer, 'Gone')]),
-    ],
-    [
-      'taken out while it is written',
-      (composer) => {
-        const id = choose(composer, 'Gone');
-        drawer.onWrite = () => composer.attachmentManager.removeAttachments([id]);
-      },
-    ],
-    ['too large', (composer) => choose(composer, 'Gone', { size: 200_000_000 })],
-    [
-      'put into a message that is edited',
-      ({ channel, client }) => {
-        const composition = compose(channel, 'Said before');
-        choose(new MessageComposer({ client, composition, compositionContext: composition }), 'Gone');
-      },
-    ],
-  ])('does not come back with the rest once it is %s', async (_, act) => {
-    const { anna, annas } = await pair();
-    anna.line.goDown();
-    act(annas.messageComposer);
-    choose(annas.messageComposer, 'Stays');
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    await anna.end();
-    expect(boxOf(await show(await openWindow(anna.person), annas))).toEqual(['Stays']);
-    await eventually(() => drawer.entries.size).toBe(0);
-  });
-
-  test('does not come back at every start where the service takes only smaller files by now', async () => {
-    const { anna, annas } = await pair();
-    anna.line.goDown();
-    choose(annas.messageComposer, 'Film');
-    await eventually(() => drawer.entries.size).toBe(1);
-    await anna.end();
-
-    const again = await openWindow(anna.person);
-    again.client.settings.partialNext({ max_upload_bytes: 1 });
-    expect(statesIn(await show(again, annas))).toEqual(['blocked']);
-    await eventually(() => drawer.entries.size).toBe(0);
-  });
-
-  test('is tried once more after the service has refused it, and not at every start', async () => {
-    const { anna, annas } = await pair();
-    const refuse = ({ line }: Phone) =>
-      vi.spyOn(line, 'upload').mockRejectedValue(new RequestError('No.', 415));
-    refuse(anna);
-    choose(annas.messageComposer, 'Odd');
-    await eventually(() => statesIn(annas)).toEqual(['failed']);
-    await anna.end();
-
-    const again = await openWindow(anna.person);
-    refuse(again);
-    const shown = await show(again, annas);
-    await eventually(() => statesIn(shown)).toEqual(['failed']);
-    await eventually(() => drawer.entries.size).toBe(0);
-  });
-
-  test.each([3, 4, 5, 7])(
-    'is there once when the app ends while it goes up, and the storages have done %i writes',
-    async (last) => {
-      const { anna, annas } = await pair();
-      const names = ['First', 'Second', 'Third'];
-      let writes = 0;
-      const countWrite = () => {
-        writes += 1;
-        if (writes < last) return;
-        anna.storage.halt();
-        anna.recordingStorage.halt();
-      };
-      shelf.onWrite = countWrite;
-      drawer.onWrite = countWrite;
-      for (const name of names) choose(annas.messageComposer, name);
-      await eventually(() => statesIn(annas)).toEqual(['finished', 'finished', 'finished']);
-      await anna.end();
-
-      const shown = await show(await openWindow(anna.person), annas);
-      await eventually(() => drawer.entries.size).toBe(0);
-      expect(boxOf(shown).sort()).toEqual(names);
-    },
-  );
-
-  test.each([
-    ['in the text box', 'only that has it', 1],
-    ['in its message', 'both have it', 2],
-  ])('is only %s when the app ends as it is sent and %s', async (_where, _when, lastWrite) => {
-    const { anna, annas, bens } = await pair();
-    anna.line.goDown();
-    let writes = 0;
-    const countWrite = () => {
-      writes += 1;
-      if (writes < lastWrite) return;
-      anna.storage.halt();
-      anna.recordingStorage.halt();
-    };
-    shelf.onWrite = countWrite;
-    drawer.onWrite = countWrite;
-    choose(annas.messageComposer, 'Photo');
-    await eventually(() => annas.messageComposer.hasSendableData).toBe(true);
-    queued(annas.messageComposer.send());
-    await eventually(() => writes).toBe(lastWrite);
-    await anna.end();
-
-    const shown = await show(await openWindow(anna.person), annas);
-    await eventually(() => shelf.entries.size + drawer.entries.size).toBe(0);
-    const sent = bens.messagePaginator.items?.map(({ attachments }) => namesIn(attachments));
-    expect([boxOf(shown), sent]).toEqual(lastWrite === 1 ? [['Photo'], []] : [[], [['Photo']]]);
-  });
-
-  test('stays with the window in which it waits, and goes to one other when that has ended', async () => {
-    const { anna, annas } = await pair();
-    anna.line.goDown();
-    choose(annas.messageComposer, 'Photo');
-    await eventually(() => drawer.entries.size).toBe(1);
-    const second = await openWindow(anna.person);
-    const shown = await show(second, annas);
-    expect(boxOf(shown)).toEqual([]);
-
-    second.line.goDown();
-    await anna.end();
-    shown.messageComposer.registerSubscriptions();
-    await eventually(() => boxOf(shown)).toEqual(['Photo']);
-    expect(boxOf(await show(await openWindow(anna.person), annas))).toEqual([]);
-  });
-
-  test('gives its room on a full disk to the message with which it is sent', async () => {
-    const { anna, annas, bens } = await pair();
-    Object.defineProperty(shelf, 'canKeepFiles', { get: () => drawer.entries.size === 0 });
-    anna.line.goDown();
-    choose(annas.messageComposer, 'Photo');
-    await eventually(() => drawer.entries.size).toBe(1);
-    queued(annas.messageComposer.send());
-    await eventually(() => drawer.entries.size).toBe(0);
-    await anna.end();
-    await openWindow(anna.person);
-    await eventually(() => bens.messagePaginator.items).toMatchObject([
-      { attachments: [{ title: 'Photo' }] },
-    ]);
-  });
 });
 
 describe('what is half-written without a connection', () => {
@@ -784,7 +435,7 @@ describe('what is half-written without a connection', () => {
       quoted_message_id: quoted.id,
       mentioned_user_ids: [bens.getClient().userId],
     });
-    await eventually(() => shelf.entries.size).toBe(0);
+    await eventually(() => device.outgoing.entries.size).toBe(0);
   });
 
   test('does not come back once it was sent, though the service had its beginning', async () => {
@@ -798,7 +449,7 @@ describe('what is half-written without a connection', () => {
 
     const again = await openWindow(anna.person);
     await eventually(() => textsOf(bens)).toEqual(['On my way']);
-    await eventually(() => shelf.entries.size).toBe(0);
+    await eventually(() => device.outgoing.entries.size).toBe(0);
     expect(await draftOf(again, annas)).toBeUndefined();
     expect(boxOf(await open(again, annas))).toBe('');
   });
@@ -822,7 +473,7 @@ describe('what is half-written without a connection', () => {
       shown.messageComposer.registerSubscriptions();
       await shown.watch();
       await eventually(() => boxOf(shown)).toBe('Let us walk');
-      await eventually(() => shelf.entries.size).toBe(0);
+      await eventually(() => device.outgoing.entries.size).toBe(0);
       expect(await draftOf(now, annas)).toEqual(message);
     },
   );
@@ -843,67 +494,15 @@ describe('what is half-written without a connection', () => {
   test('does not come back after it was saved and sent elsewhere, though the app ended as it was saved', async () => {
     const { anna, annas } = await pair();
     type(annas, 'By car');
-    await eventually(() => shelf.entries.size).toBe(1);
+    await eventually(() => device.outgoing.entries.size).toBe(1);
     anna.storage.halt();
     await eventually(() => draftOf(anna, annas)).toEqual({ text: 'By car' });
     await anna.end();
     await family().server.call(anna.person, 'saveDraft', { cid: annas.cid! });
 
     const again = await openWindow(anna.person);
-    await eventually(() => shelf.entries.size).toBe(0);
+    await eventually(() => device.outgoing.entries.size).toBe(0);
     expect(boxOf(await open(again, annas))).toBe('');
     expect(await draftOf(again, annas)).toBeUndefined();
-  });
-});
-
-describe('while the writer looks at another tab', () => {
-  async function waitBehindAnotherTab() {
-    const { anna, annas, bens } = await family().pair({ client: { timing: { pingInterval: 50 } } });
-    anna.line.goDown();
-    await eventually(() => anna.client.wsConnection.isHealthy).toBe(false);
-    const sent = ['On my way', 'Ten minutes', 'Or twelve'].map((text) => say(annas, text));
-    await anna.client.closeConnection();
-    return { anna, annas, bens, sent };
-  }
-
-  test('what waits for the line goes out once it is back, in order', async () => {
-    const { anna, bens, sent } = await waitBehindAnotherTab();
-    anna.line.isDown = false;
-    await Promise.all(sent);
-    await eventually(() => textsOf(bens)).toEqual(['On my way', 'Ten minutes', 'Or twelve']);
-    expect(anna.line.requests.filter((name) => name === 'getAppSettings')).toHaveLength(1);
-  });
-
-  test('a photo that never gets through is not sent for ever, and goes once they are back', async () => {
-    const { anna, annas, bens } = await family().pair({ client: { timing: { pingInterval: 5 } } });
-    await anna.client.closeConnection();
-    const upload = vi.spyOn(anna.line, 'upload').mockRejectedValue(noNetworkError());
-    const prepare = anna.client.uploadManager.finishUploads.bind(anna.client.uploadManager);
-    const localMessage = compose(annas, 'The lake', { attachments: [makeLocalAttachment()] });
-    queued(annas.messageOperations.send({ localMessage, prepare }));
-    await eventually(() => upload.mock.calls.length).toBe(12);
-    await new Promise((resolve) => setTimeout(resolve, 300));
-    expect(upload).toHaveBeenCalledTimes(12);
-    upload.mockRestore();
-    await anna.client.openConnection();
-    await eventually(() => textsOf(bens)).toEqual(['The lake']);
-  });
-
-  test('what the service turns down for an ended session waits for a new one', async () => {
-    const { anna, annas, bens } = await waitBehindAnotherTab();
-    const refused: string[] = [];
-    anna.line.meddle = (_send, name) => {
-      refused.push(name);
-      return Promise.reject(new RequestError('Sign in again.', 401));
-    };
-    anna.line.isDown = false;
-    await eventually(() => refused).toContain('sendMessage');
-    await new Promise((resolve) => setTimeout(resolve, 200));
-    // Each with a new token, too. Nobody asks on and on in the name of who is signed out.
-    expect(refused).toEqual(['getAppSettings', 'getAppSettings', 'sendMessage', 'sendMessage']);
-    expect(statesOf(annas)?.[0]).toBe('On my way: sending');
-    anna.line.meddle = (send) => send();
-    await anna.client.openConnection();
-    await eventually(() => textsOf(bens)).toHaveLength(3);
   });
 });

@@ -161,7 +161,7 @@ export class UnsentFiles {
 
   /** Absent where the app has given its client no place for this. */
   private get tasks(): OutgoingTasks | undefined {
-    const storage = this.client.config.getConfig('client')?.recordingStorage;
+    const storage = this.client.config.getConfig('client')?.unsentFileStorage;
     if (storage) this.place ??= new OutgoingTasks(storage);
     return this.place;
   }

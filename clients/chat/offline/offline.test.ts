@@ -12,8 +12,10 @@ import {
   listOf,
   open,
   type Phone,
+  queued,
   say,
   sendPoll,
+  statesOf,
   textsOf,
   withRealFamily,
 } from '../testing/realFamily';
@@ -66,10 +68,7 @@ async function comeBack({ client, line }: Phone) {
   await eventually(() => client.wsConnection.isHealthy).toBe(true);
 }
 
-const queued = (promise: Promise<unknown>) => void promise.catch(() => {});
 const tasksOf = async ({ db }: Started) => (await db.getPendingTasks()).map(({ type }) => type);
-const statesOf = ({ messagePaginator }: Pick<ChatChannel, 'messagePaginator'>) =>
-  messagePaginator.items?.map(({ text, status }) => `${text}: ${status}`);
 
 function viewOf(channel: ChatChannel) {
   const { data, members, membership, muteStatus, read } = channel.state;

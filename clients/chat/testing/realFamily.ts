@@ -177,4 +177,13 @@ export async function sendPoll(
 export const textsOf = ({ messagePaginator }: Pick<ChatChannel, 'messagePaginator'>) =>
   messagePaginator.items?.map(({ text }) => text);
 
+export const statesOf = ({ messagePaginator }: Pick<ChatChannel, 'messagePaginator'>) =>
+  messagePaginator.items?.map(({ text, status }) => `${text}: ${status}`);
+
+/** The same chat as another phone holds it. */
+export const chatOf = ({ client }: Phone, { id }: ChatChannel) => client.channel('messaging', id);
+
+/** For what may never end, or fail. */
+export const queued = (promise: Promise<unknown>) => void promise.catch(() => {});
+
 export const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 10_000, interval: 10 });

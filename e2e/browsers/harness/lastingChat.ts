@@ -6,7 +6,7 @@ import { expect, onTestFinished } from 'vitest';
 import type { TestServer } from '../../../server/testing';
 import { familyChat } from '../../harness/familyChat';
 import { photo } from '../../harness/files';
-import { countKeptRecordings } from '../../harness/sound';
+import { countUnsentFiles } from '../../harness/sound';
 import { type LastingEngine, settle } from './journey';
 
 export const PATIENTLY = { timeout: 60_000 };
@@ -71,7 +71,7 @@ export async function openLastingChat(engine: LastingEngine, server: TestServer)
     photosInBox,
     choosesPhoto,
     /** What was chosen or recorded, and is not sent, as far as it is written. */
-    keptFiles: () => cleo.inPage(countKeptRecordings),
+    keptFiles: () => cleo.inPage(countUnsentFiles),
     /** Sent from another of Cleo's devices. */
     async said(text: string) {
       await server.call(account, 'sendMessage', { cid, id: randomUUID(), content: { text } });
