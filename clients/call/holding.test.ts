@@ -292,6 +292,9 @@ test.each([
       ['Anna', 'Ben'],
     ]);
     const others = [...cleo.media.openPeers];
+    // Firefox never answers once the connection is closed.
+    const looks = dead.map((link) => vi.spyOn(link, 'getStats').mockReturnValue(new Promise(() => {})));
+    await eventually(() => looks.every(({ mock }) => mock.calls.length > 0)).toBe(true);
     for (const link of dead) link.fail();
     await eventually(() => dead.map(({ connectionState }) => connectionState)).toEqual(['closed', 'closed']);
     await eventually(() =>
@@ -303,6 +306,10 @@ test.each([
       ['Anna', 'Ben'],
     ]);
     expect(cleo.media.openPeers).toEqual(others);
+    for (const link of [anna, ben].flatMap(({ media }) => media.openPeers)) link.heardLevel = 0.3;
+    await eventually(() =>
+      [annas, bens].flatMap(({ state }) => state.remoteParticipants.map(({ isSpeaking }) => isSpeaking)),
+    ).toEqual(Array(4).fill(true));
   },
 );
 

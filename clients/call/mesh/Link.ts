@@ -77,6 +77,7 @@ export class Link {
   private tries = 0;
   private cancelWatch?: Cancel;
   private cancelWarmUp?: Cancel;
+  private cancelStats?: Cancel;
   private isWarm = false;
   private hasFailed = false;
   /** Tells whether the other phone still has the same connection. */
@@ -117,8 +118,12 @@ export class Link {
     return this.peer.connectionState === 'connected';
   }
 
+  /** Firefox gives none, and no failure either, once the connection is closed. */
   getStats(): Promise<RTCStatsReport> {
-    return this.peer.getStats();
+    return new Promise((resolve, reject) => {
+      this.cancelStats = () => reject(new Error('The connection was closed.'));
+      this.peer.getStats().then(resolve, reject);
+    });
   }
 
   send(outgoing: Outgoing): void {
@@ -189,6 +194,7 @@ export class Link {
     this.isClosed = true;
     this.cancelWatch?.();
     this.cancelWarmUp?.();
+    this.cancelStats?.();
     for (const stream of Object.values(this.streams)) this.options.media.releaseStream?.(stream);
     this.peer.close();
   }
