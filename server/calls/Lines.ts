@@ -76,8 +76,9 @@ export class Lines {
     return [...this.open].find(({ sessions }) => sessions.get(cid) === sessionId);
   }
 
-  /** That may be told before what an earlier socket still has on its way. */
+  /** That may be told before what an earlier socket still has on its way. One that has closed since is told again. */
   noteLeft(line: Line, sessionId: string) {
+    if (!this.open.has(line)) return;
     for (const earlier of this.open) {
       if (earlier === line) break;
       if (earlier.phoneId === line.phoneId)

@@ -160,6 +160,23 @@ test('what a lost socket still had on its way rings for nobody who has left sinc
   expect(log).toEqual([]);
 });
 
+test("a busy server does not take a closed socket's late word for one about the phone's next socket", async () => {
+  const { server, ben } = await startRinging();
+  const { db } = server.server!.context;
+  const lost = await TestCallSocket.connect(server, ben);
+  const bens = await TestCallSocket.connect(server, ben);
+  const workHard = () => {
+    const end = performance.now() + 12;
+    while (performance.now() < end);
+  };
+  const work = Array.from({ length: 20 }, () => db.write(workHard, ben.id));
+  lost.send({ type: 'request', id: 1, name: 'leave', body: { cid, session_id: 'Ben' } });
+  lost.socket.close();
+  await Promise.all(work);
+  await bens.drain();
+  await expect(bens.ask('join', { cid, session_id: 'Ben' })).resolves.toMatchObject({ ice_servers: [{}] });
+});
+
 /** Ben has accepted, and his phone dies without a sign. */
 async function startDying() {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
