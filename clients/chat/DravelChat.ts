@@ -79,7 +79,7 @@ export class DravelChat {
   readonly reminders: ReminderManager;
   readonly notifications = new NotificationManager();
   readonly uploadManager = new UploadManager((file, options) =>
-    this.api.upload(file, followLine(this, options)),
+    this.api.upload(file, followLine(this, file, options)),
   );
   readonly messageComposerCache = new ComposerCache();
   readonly channelManager = new ChannelManager(this);
@@ -106,9 +106,9 @@ export class DravelChat {
   readonly batch = new Batch();
   readonly sync = new Sync(this);
   readonly lookout = new Lookout(this);
+  readonly lastingOutbox?: LastingOutbox;
 
   private readonly events = new Emitter();
-  private readonly lastingOutbox?: LastingOutbox;
   private passingOutbox = new Outbox(this, NOTHING_KEPT);
   private sessionUserId?: string;
 

@@ -40,7 +40,8 @@ export class LastingOutbox {
     this.outbox = undefined;
   }
 
-  private async resume(): Promise<void> {
+  /** Takes over what other windows left when they ended. */
+  async resume(): Promise<void> {
     const { client, outbox, tasks } = this;
     if (outbox && tasks && client.userId) await this.takeUp(outbox, await this.claim(tasks, client.userId));
   }

@@ -261,10 +261,11 @@ describe('what was chosen for a message that is not sent', () => {
     expect([boxOf(shown), sent]).toEqual(lastWrite === 1 ? [['Photo'], []] : [[], [['Photo']]]);
   });
 
-  test('stays with the window in which it waits, and goes to one other when that has ended', async () => {
+  test('stays with the window in which it waits, and goes with its caption to one other when that has ended', async () => {
     const { anna, annas } = await pair();
     anna.line.goDown();
     choose(annas.messageComposer, 'Photo');
+    annas.messageComposer.textComposer.load({ text: 'The lake' });
     await eventually(() => device.unsentFiles.entries.size).toBe(1);
     const second = await openWindow(anna.person);
     const shown = await show(second, annas);
@@ -274,6 +275,7 @@ describe('what was chosen for a message that is not sent', () => {
     await anna.end();
     shown.messageComposer.registerSubscriptions();
     await eventually(() => boxOf(shown)).toEqual(['Photo']);
+    expect(shown.messageComposer.textComposer.text).toBe('The lake');
     expect(boxOf(await show(await openWindow(anna.person), annas))).toEqual([]);
   });
 

@@ -75,6 +75,8 @@ export class UnsentFiles {
   async bringBack(composer: MessageComposer): Promise<void> {
     // What the start has found stands there at once, or the text box would grow under the reader's eyes.
     this.showLeft(composer);
+    // The caption first: beside a photo that has gone up it would count as outdated.
+    await this.client.lastingOutbox?.resume();
     await this.claim();
     await this.findLeft(composer, 'chosen-file')?.loading;
     this.showLeft(composer);

@@ -1,4 +1,4 @@
-import { connectFakeClient } from '../testing';
+import { connectFakeClient, makePickedFile } from '../testing';
 import { followLine } from './followLine';
 
 async function beginUpload() {
@@ -7,7 +7,9 @@ async function beginUpload() {
   const changeNetwork = () => {
     for (const isOnline of [false, true]) client.networkConnection.state.next({ isOnline });
   };
-  return { client, service, changeNetwork, ...followLine(client, {}) };
+  const file = makePickedFile();
+  const tryAgain = () => followLine(client, file, {});
+  return { client, service, changeNetwork, tryAgain, ...tryAgain() };
 }
 
 test('a silent upload is dead once the device has changed its network since it was heard of', async () => {
@@ -33,4 +35,19 @@ test.each([
   const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 30_000);
   onTestFinished(() => clock.mockRestore());
   expect(mayBeUnderWay()).toBe(expected);
+});
+
+test('what was given up on an idle line is given longer the next time: some weak ones let pings overtake', async () => {
+  const { client, mayBeUnderWay, tryAgain } = await beginUpload();
+  client.wsConnection.connection!.roundTrip = 20;
+  const clock = vi.spyOn(Date, 'now');
+  onTestFinished(() => clock.mockRestore());
+  const lastsFor = (attempt: typeof mayBeUnderWay) => {
+    clock.mockReturnValue(0);
+    return [0, 30, 100, 120].filter((seconds) => {
+      clock.mockReturnValue(1000 * seconds);
+      return attempt();
+    });
+  };
+  expect([lastsFor(mayBeUnderWay), lastsFor(tryAgain().mayBeUnderWay)]).toEqual([[0], [0, 30, 100]]);
 });

@@ -1,18 +1,29 @@
 import type { DravelChat } from '../DravelChat';
-import type { UploadOptions } from '../transport/Transport';
+import type { UploadOptions, UploadSource } from '../transport/Transport';
 
 /** A line of 64 kbit/s takes as long for a single packet of an upload. */
 const QUICK_ANSWER_MS = 200;
 
+/** How long a file may be silent on a line that seems idle, once it was given up there. */
+const patience = new WeakMap<UploadSource, number>();
+
 /**
  * A silent upload may be on its way until the device changes its network, or the line turns out to be idle: there pings
- * are answered at once. A lost socket is no sign, since a weak line that an upload fills loses it, too.
+ * are answered at once. So they are on a weak line that lets them overtake: there the next attempt is given four times as
+ * long. A lost socket is no sign, since a weak line that an upload fills loses it, too.
  */
-export function followLine(client: DravelChat, { onProgress, ...options }: UploadOptions) {
+export function followLine(
+  client: DravelChat,
+  file: UploadSource,
+  { onProgress, ...options }: UploadOptions,
+) {
   const { networkConnection, wsConnection } = client;
   const network = () => networkConnection.state.getLatestValue();
   let last = network();
   let quickSince: number | undefined;
+  // One quick answer may fall into a pause of the upload. By then there was another, or the socket is lost.
+  const { pingInterval, pongLimit } = client.timers.timing;
+  const limit = patience.get(file) ?? pingInterval + pongLimit;
   return {
     ...options,
     onProgress: (percent: number) => {
@@ -24,9 +35,8 @@ export function followLine(client: DravelChat, { onProgress, ...options }: Uploa
       const { connection, isHealthy } = wsConnection;
       const isQuick = isHealthy && Number(connection?.roundTrip) < QUICK_ANSWER_MS;
       quickSince = isQuick ? (quickSince ?? Date.now()) : undefined;
-      // One quick answer may fall into a pause of the upload. By then there was another, or the socket is lost.
-      const { pingInterval, pongLimit } = client.timers.timing;
-      const isIdle = quickSince !== undefined && Date.now() - quickSince > pingInterval + pongLimit;
+      const isIdle = quickSince !== undefined && Date.now() - quickSince > limit;
+      if (isIdle) patience.set(file, 4 * limit);
       return last === network() && !isIdle;
     },
   };
