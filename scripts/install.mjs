@@ -29,20 +29,24 @@ function checkNode() {
 /** What told this process to end while npm ran. */
 let ending;
 const wait = (signal) => {
+  if (!ending) console.log('Ending once npm has undone what it began…');
   ending = signal;
 };
 
 /**
  * Told to end, as by Ctrl-C, npm first undoes what it has begun, which can take minutes without a line. This waits for it,
- * or it would undo what the next start installs. Whoever presses twice ends both at once.
+ * or it would undo what the next start installs. Whoever presses twice ends npm at once, and so this.
  */
 async function npm(command) {
   const work = run(`npm ${command} --ignore-scripts --include=dev`);
-  // Only now, since `run` looks who listens.
-  for (const signal of ENDINGS) process.once(signal, wait);
-  await work.finally(() => {
+  // Only now, since `run` looks who listens. Not `once`: `npm start` hands on what has come here, too.
+  for (const signal of ENDINGS) process.on(signal, wait);
+  const output = await work.finally(() => {
     for (const signal of ENDINGS) process.off(signal, wait);
   });
+  // What does not fit on the disk npm leaves out or empty, and calls that a success.
+  const [, reason] = output.match(/TAR_ENTRY_ERROR (ENOSPC.*)/) ?? [];
+  if (reason) throw new Error(`The packages could not all be written. ${reason}`);
 }
 
 /** Whether an install was cut off. One that another start still runs is waited for. */

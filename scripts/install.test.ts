@@ -45,6 +45,19 @@ test.each([
   120_000,
 );
 
+test('packages that did not fit on the disk are installed anew once there is room', async () => {
+  const { install, read, want, write } = setUp();
+  want('1.0.0');
+  write({
+    'bin/npm': `#!/bin/sh
+      mkdir -p node_modules/tool && touch ${FILE} && rm bin/npm
+      echo npm warn tar TAR_ENTRY_ERROR ENOSPC: no space left on device, write >&2`,
+  });
+  expect(await install()).toContain('no space left');
+  await install();
+  expect(read(FILE)).toBe('1.0.0');
+}, 120_000);
+
 test('after an update that npm could not fetch, the former version still starts without a line', async () => {
   const { install, read, want, write } = setUp();
   want('1.0.0');

@@ -21,13 +21,16 @@ export function copyCommands(...files: string[]) {
 
   /**
    * Calls what the first of the files exports, and gives what it printed if that fails. Programs in `bin` come first. The
-   * signal tells it to end.
+   * signal is a Ctrl-C, which many shells let arrive twice.
    */
   async function call(name: string, signal?: AbortSignal) {
     const script = `import('./scripts/${files[0]}').then((commands) => commands.${name}())`;
     const PATH = `${at('bin')}${path.delimiter}${process.env.PATH}`;
     const command = spawn(process.execPath, ['-e', script], { cwd: folder, env: { ...process.env, PATH } });
-    signal?.addEventListener('abort', () => command.kill('SIGINT'));
+    signal?.addEventListener('abort', () => {
+      command.kill('SIGINT');
+      setTimeout(() => command.kill('SIGINT'), 200);
+    });
     let output = '';
     for (const stream of [command.stdout, command.stderr]) stream.on('data', (text) => (output += text));
     const [code] = await once(command, 'close');
