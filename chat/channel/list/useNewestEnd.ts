@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { PixelRatio } from 'react-native';
 import type { Message, MessagePaginator, MessagePaginatorState } from '../../../clients/chat';
 import { useStableCallback } from '../../root/useStableCallback';
 import { useStateStore } from '../../root/useStateStore';
@@ -7,8 +8,8 @@ import type { MessageListSettings } from './types';
 import { useCatchUpAfterOverlay } from './useCatchUpAfterOverlay';
 import { useShouldScrollToRecentOnNewOwnMessage } from './useShouldScrollToRecentOnNewOwnMessage';
 
-/** So near to its end, a list lacks only what stands below the last bubble, such as its time. */
-export const IN_SIGHT_WITHIN = 40;
+/** So near to its end, a list lacks only what stands below the last words: their bubble's edge, their author and time. */
+export const IN_SIGHT_WITHIN = 44 + 16 * PixelRatio.getFontScale();
 
 const selectHasMoreHead = ({ hasMoreHead }: MessagePaginatorState) => hasMoreHead;
 

@@ -249,9 +249,19 @@ describe.each(lists)('a chat that opens at its first unread message in %s', (_, 
     const channel = await openAtFirst(2, 'A long letter\n'.repeat(40));
     await rest();
     expect(channel.countUnread()).toBe(3);
-    await scrollDown();
+    await showLastBubble();
     await expect.poll(() => channel.countUnread()).toBe(0);
   });
+
+  /** Only just: its author and time stay below the screen. */
+  async function showLastBubble() {
+    const bottomOf = (element: Element) => element.getBoundingClientRect().bottom;
+    for (let step = 0; step < 10; step++) {
+      const bubbles = page.getByTestId('message-content-wrapper').elements();
+      scrollerOfList().scrollTop += Math.max(...bubbles.map(bottomOf)) - bottomOf(scrollerOfList());
+      await painted();
+    }
+  }
 
   async function scrollDown() {
     for (let step = 0; step < 10; step++) {
