@@ -72,11 +72,15 @@ async function openThread(list?: ReactNode) {
   return { reply, thread };
 }
 
-async function miss({ client, service }: Awaited<ReturnType<typeof openChannel>>, cid: string, text: string) {
+async function miss(
+  { client, service }: Awaited<ReturnType<typeof openChannel>>,
+  cid: string,
+  ...texts: string[]
+) {
   const recovered = new Promise((resolve) => client.on('connection.recovered', resolve));
   service.cut();
   await expect.poll(() => client.wsConnection.isHealthy).toBe(false);
-  service.say(cid, 'ben', text);
+  for (const text of texts) service.say(cid, 'ben', text);
   service.restore();
   await recovered;
 }
@@ -94,6 +98,30 @@ test('a list that came after its screen leaves unread what a reconnection brings
   expect(channel.countUnread()).toBe(1);
   window.dispatchEvent(new PointerEvent('pointermove'));
   await expect.poll(() => channel.countUnread()).toBe(0);
+});
+
+test('what is missed above the screen stays unread, also after a reconnection that brought nothing', async () => {
+  const { cid, service } = makeChat();
+  const list = (
+    <Screen>
+      <MessageList />
+    </Screen>
+  );
+  const chat = await renderInChannel(list, { cid, service });
+  await expect.poll(() => chat.channel.messagePaginator.isViewingLive).toBe(true);
+  await miss(chat, cid);
+  // As many as the last time are others all the same.
+  for (const time of ['first', 'second']) {
+    const missed = Array.from({ length: 20 }, (_, index) => `The ${time} time ${index + 1}`);
+    await miss(chat, cid, ...missed);
+    await expect.element(page.getByText(missed[19]!)).toBeInViewport();
+    await expect.element(page.getByText('20 unread', { exact: true })).toBeVisible();
+    expect(chat.channel.countUnread()).toBe(20);
+    await page.getByTestId('unread-messages-notification-button').click();
+    await expect.element(page.getByText(missed[0]!, { exact: true })).toBeInViewport();
+    await goToNewest();
+    await expect.poll(() => chat.channel.countUnread()).toBe(0);
+  }
 });
 
 test('the own mark follows each own message, whose row stood there before the service had it', async () => {

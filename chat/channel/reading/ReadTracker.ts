@@ -140,15 +140,17 @@ export class ReadTracker {
     const conversation = this.thread ?? this.channel;
     const { messagePaginator } = conversation;
     const { readUntil } = this.thread ?? this.channel.reads;
+    const unread = conversation.countUnread();
     const {
       firstUnreadMessageId,
       lastReadAt = 0,
       unreadCount,
     } = messagePaginator.unreadStateSnapshot.getLatestValue();
     return {
-      // Rows come and go on screen all the time, and finding it can take a walk through the history.
+      // Rows come and go on screen all the time, and finding it can take a walk through the history. Where all is read, the
+      // paginator gives the newest, and who saw that would count as having seen where the next ones begin.
       get firstUnread() {
-        return messagePaginator.getFirstUnread();
+        return unread > 0 ? messagePaginator.getFirstUnread() : undefined;
       },
       // The snapshot keeps the mark for the separator also after they were read, here or on another phone.
       isKeptUnread: Boolean(firstUnreadMessageId) && this.channel.reads.readUntil <= lastReadAt,
@@ -159,8 +161,9 @@ export class ReadTracker {
       now: Date.now(),
       readUntil,
       screen: this.screen,
+      shownAfter: lastReadAt,
       shownUnread: unreadCount,
-      unread: conversation.countUnread(),
+      unread,
     };
   }
 }

@@ -13,16 +13,18 @@ function openChat(opened: Report = { due: 'at once', type: 'opened' }, count = 2
     newestId: '10',
     now: 0,
     screen,
+    shownAfter: 10 - count,
     shownUnread: 0,
   };
   let reading = UNOPENED;
   let newest = 10;
   let readUntil = newest - count;
   let goneUntil = 0;
+  let isStartLoaded = true;
 
   function report(given: Report) {
     const unread = newest - readUntil;
-    const firstUnread = unread > 0 ? at(Math.max(readUntil, goneUntil) + 1) : undefined;
+    const firstUnread = unread > 0 && isStartLoaded ? at(Math.max(readUntil, goneUntil) + 1) : undefined;
     const { verdict, ...next } = takeReport(reading, given, {
       ...known,
       firstUnread,
@@ -31,7 +33,7 @@ function openChat(opened: Report = { due: 'at once', type: 'opened' }, count = 2
       unread,
     });
     reading = next.reading;
-    if (verdict.separator === 'moves') known.shownUnread = unread;
+    if (verdict.separator === 'moves') Object.assign(known, { shownAfter: readUntil, shownUnread: unread });
     if (verdict.marks) readUntil = newest;
     if (verdict.separator === 'goes') known.shownUnread = 0;
   }
@@ -57,6 +59,11 @@ function openChat(opened: Report = { due: 'at once', type: 'opened' }, count = 2
       newest += count;
       known.newestId = `${newest}`;
       report({ type: 'reconnected' });
+    },
+    /** So many that only the newest page is loaded. */
+    missMany(count: number) {
+      isStartLoaded = false;
+      chat.miss(count);
     },
     /** By a press, not by hand. */
     leadTo(from: number, to: number) {
@@ -171,6 +178,18 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
     { separator: 20, unread: 0 },
   ],
   [
+    'whoever is led to the first, and misses so many that a gap opens, has not seen what lies in it',
+    (chat) => {
+      chat.arrive(20);
+      chat.see(27);
+      chat.leadTo(10, 14);
+      chat.missMany(300);
+      chat.see(310, 314);
+      chat.see(327);
+    },
+    { separator: 320, unread: 320 },
+  ],
+  [
     'whoever is led only a little further up has seen them all',
     (chat) => {
       chat.arrive(6);
@@ -231,6 +250,15 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
       chat.see(27);
     },
     { separator: 20, unread: 0 },
+  ],
+  [
+    'whoever closes a notice that has outlasted its messages has yet to see the next ones',
+    (chat) => {
+      chat.report({ type: 'dismissed' });
+      chat.arrive(20);
+      chat.see(27);
+    },
+    { separator: 20, unread: 20 },
   ],
   [
     'whoever writes or reacts shows that they see the end',
@@ -329,11 +357,16 @@ test.each<[string, Report]>([
   expect(chat.state().unread).toBe(0);
 });
 
-test('a chat that is opened with nobody there is read when they come', () => {
+test.each([
+  ['is read when they come', 0, 0],
+  ['is not when more has come than shows', 20, 22],
+])('a chat that is opened with nobody there %s', (_, count, unread) => {
   const chat = openChat({ type: 'opened' });
   chat.setThere(false);
   chat.report({ due: 'at once', type: 'opened' });
-  expect(chat.state().unread).toBe(2);
+  chat.arrive(count);
+  chat.see(7 + count);
+  expect(chat.state().unread).toBe(2 + count);
   chat.setThere(true);
-  expect(chat.state().unread).toBe(0);
+  expect(chat.state().unread).toBe(unread);
 });

@@ -46,6 +46,8 @@ export interface Known {
   /** Where reading stopped. */
   readUntil: number;
   screen: Screen;
+  /** Where reading had stopped by the separator and the notice. They stay where they are when all after it is read. */
+  shownAfter: number;
   /** As many as the separator and the notice speak of. */
   shownUnread: number;
   unread: number;
@@ -112,13 +114,15 @@ function note(reading: Reading, report: Report, known: Known): Reading {
       const isOwn = report.type === 'arrived' && report.isOwn;
       // Whoever sees the newest message then sees all that is unread.
       const cameLive = !isOwn && known.unread <= 1 && seesNewest(known);
-      return { ...reading, cameLive, due: reading.due ?? 'once seen' };
+      // After a long absence, a gap can lie between the first of them and those that are loaded.
+      const seenAfter = known.firstUnread && reading.seenAfter;
+      return { ...reading, cameLive, due: 'once seen', seenAfter };
     }
     case 'touched':
       return { ...reading, touchedAt: known.now };
     case 'dismissed':
-      // Whoever closes the notice does without the way to the first.
-      return { ...reading, seenAfter: known.readUntil };
+      // Whoever closes the notice does without the way to the first. It can outlast what it tells of, as after an answer.
+      return { ...reading, seenAfter: known.unread > 0 ? known.readUntil : reading.seenAfter };
     default:
       return reading;
   }
@@ -154,7 +158,7 @@ function noteEnds(reading: Reading, known: Known): Reading {
 
 function judgeWhatCame(reading: Reading, known: Known): Verdict {
   const { cameLive, seenAfter, touchedAt } = reading;
-  const { now, readUntil, screen, shownUnread, unread } = known;
+  const { now, readUntil, screen, shownAfter, shownUnread, unread } = known;
   const hasSeenAll = seenAfter === readUntil && hasSeenEnd(reading, known);
   if (unread === 0 ? screen.showsNewest : hasSeenAll)
     return { marks: 'what was seen', separator: cameLive || shownUnread === 0 ? 'goes' : 'stays' };
@@ -162,7 +166,7 @@ function judgeWhatCame(reading: Reading, known: Known): Verdict {
   // They rushed past, as on a device that wakes: the separator and the notice lead back to them.
   return {
     marks: now - touchedAt < TOUCH_LASTS_MS ? 'what was seen' : undefined,
-    separator: shownUnread === unread ? 'stays' : 'moves',
+    separator: shownUnread === unread && shownAfter >= readUntil ? 'stays' : 'moves',
   };
 }
 
