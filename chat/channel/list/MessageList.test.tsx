@@ -174,6 +174,18 @@ describe('a new message', () => {
     await expect.poll(() => channel.countUnread()).toBe(0);
   });
 
+  test('has a notice that leads back to the first, where more than a screen of them passed under a call', async () => {
+    const { say } = await showChat();
+    const uncover = coverScreens();
+    for (let count = 1; count <= 20; count++) {
+      say(`Under the call ${count}`);
+      await frames(3);
+    }
+    uncover();
+    await frames(10);
+    await expect.element(notice).toHaveTextContent('20 unread');
+  });
+
   test('is not read after the user marked messages unread', async () => {
     const { channel, ids, paginator, say } = await showChat();
     paginator.unreadStateSnapshot.partialNext({ firstUnreadMessageId: ids.at(-3)! });

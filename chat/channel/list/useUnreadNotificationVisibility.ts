@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ChatChannel, Message } from '../../../clients/chat';
 import type { AttachmentPickerStore } from '../../root/AttachmentPickerStore';
+import { readerPresence } from '../../root/readerPresence';
 import { useStableCallback } from '../../root/useStableCallback';
 import type { ShownList } from '../reading/ReadTracker';
 import { isOnScreen } from '../reading/reading';
@@ -42,11 +43,13 @@ function useHasReadThrough({ messagePaginator: paginator }: ChatChannel) {
     const { lastReadAt = 0, unreadCount } = paginator.unreadStateSnapshot.getLatestValue();
     const first = unreadCount > 0 ? paginator.getFirstUnread(lastReadAt) : undefined;
     if (!first) return false;
+    // Nobody reads what passes under a call, or on a device that was left alone.
+    const seen = readerPresence.isThere() ? viewableMessages : [];
     if (progress.current?.fromId !== first.id) {
-      if (!isOnScreen(first, viewableMessages)) return false;
+      if (!isOnScreen(first, seen)) return false;
       progress.current = { fromId: first.id, isThrough: false };
     }
-    progress.current.isThrough ||= viewableMessages[0]?.id === paginator.latestMessage?.id;
+    progress.current.isThrough ||= seen[0]?.id === paginator.latestMessage?.id;
     return progress.current.isThrough;
   };
 }
@@ -71,14 +74,19 @@ export function useUnreadNotificationVisibility(params: Params) {
     setOpen(tracksReading && !isPickingImages && !isNeedless && hasUnreadAbove(params, screen));
   });
 
-  // The place where reading stopped also moves while the rows stand still.
-  useEffect(
-    () =>
-      channel.messagePaginator.unreadStateSnapshot.subscribe(() => {
-        if (lastScreen.current) updateUnreadNotification(lastScreen.current);
-      }),
-    [channel, updateUnreadNotification],
-  );
+  // The place where reading stopped also moves, and the reader comes back, while the rows stand still.
+  useEffect(() => {
+    const update = () => {
+      if (lastScreen.current) updateUnreadNotification(lastScreen.current);
+    };
+    const undos = [
+      channel.messagePaginator.unreadStateSnapshot.subscribe(update),
+      readerPresence.onChange(update),
+    ];
+    return () => {
+      for (const undo of undos) undo();
+    };
+  }, [channel, updateUnreadNotification]);
 
   const onUnreadNotificationClose = useStableCallback(async () => {
     closedAt.current = placeOf();
