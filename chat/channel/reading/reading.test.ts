@@ -261,6 +261,17 @@ test.each<[string, (chat: Chat) => void, ReturnType<Chat['state']>]>([
     { separator: 20, unread: 20 },
   ],
   [
+    'whoever closes the notice after a long absence does without what lies in the gap, also when one more comes',
+    (chat) => {
+      chat.missMany(300);
+      chat.see(300, 304);
+      chat.report({ type: 'dismissed' });
+      chat.arrive();
+      chat.see(308);
+    },
+    { separator: 2, unread: 0 },
+  ],
+  [
     'whoever writes or reacts shows that they see the end',
     (chat) => {
       chat.arrive(20);

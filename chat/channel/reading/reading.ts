@@ -115,7 +115,8 @@ function note(reading: Reading, report: Report, known: Known): Reading {
       // Whoever sees the newest message then sees all that is unread.
       const cameLive = !isOwn && known.unread <= 1 && seesNewest(known);
       // After a long absence, a gap can lie between the first of them and those that are loaded.
-      const seenAfter = known.firstUnread && reading.seenAfter;
+      const hasGap = report.type === 'reconnected' && !known.firstUnread;
+      const seenAfter = hasGap ? undefined : reading.seenAfter;
       return { ...reading, cameLive, due: 'once seen', seenAfter };
     }
     case 'touched':
