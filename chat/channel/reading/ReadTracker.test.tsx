@@ -124,6 +124,19 @@ test('what is missed above the screen stays unread, also after a reconnection th
   }
 });
 
+test('what came in the night is read once it is seen, though all that was read before has gone by age', async () => {
+  const { cid, history, service } = makeChat();
+  const chat = await renderInChannel(<MessageList />, { cid, service });
+  await expect.poll(() => chat.channel.messagePaginator.isViewingLive).toBe(true);
+  leaveAlone();
+  service.say(cid, 'ben', 'Good morning');
+  for (const { id } of history) service.remove(id);
+  await miss(chat, cid);
+  expect(chat.channel.countUnread()).toBe(1);
+  window.dispatchEvent(new PointerEvent('pointermove'));
+  await expect.poll(() => chat.channel.countUnread()).toBe(0);
+});
+
 test('the own mark follows each own message, whose row stood there before the service had it', async () => {
   const { cid, service } = makeChat();
   const { channel } = await renderInChannel(<MessageList />, { cid, service });

@@ -280,7 +280,12 @@ export class MessagePaginator {
   }
 
   displace(id: string): void {
-    if (this.timeline.remove(id)) this.changed();
+    const item = this.timeline.get(id);
+    if (!item) return;
+    // Where a message stands that was never sent tells nothing of its time.
+    if (!isLocal(item)) this.timeline.noteGone(item);
+    this.timeline.remove(id);
+    this.changed();
   }
 
   /** Leaves old history for the newest messages, unless a jump means to be where it is. */
@@ -357,7 +362,9 @@ export class MessagePaginator {
     const isUnread = this.isUnreadSince(readUntil);
     for (const stretch of this.timeline.stretches) {
       const items = this.timeline.within(stretch);
-      const reachesBack = stretch.from === START || (items[0] && items[0].message.created_at <= readUntil);
+      // All that was read can have gone by age.
+      const oldest = Math.min(stretch.goneSince ?? HEAD, items[0]?.message.created_at ?? HEAD);
+      const reachesBack = stretch.from === START || oldest <= readUntil;
       if (!reachesBack) return undefined;
       const found = items.find(isUnread) ?? (stretch.to === HEAD ? items.at(-1) : undefined);
       if (found) return found.message.id;

@@ -1,4 +1,4 @@
-import type { MessagePage, PageAnchor } from '../../protocol';
+import type { MessagePage, PageAnchor, TimestampNS } from '../../protocol';
 import type { Message } from '../records';
 
 export interface Placed {
@@ -10,6 +10,8 @@ export interface Placed {
 export interface Stretch {
   from: number;
   to: number;
+  /** When the oldest of those was written that have gone from it since. */
+  goneSince?: TimestampNS;
 }
 
 export const START = 0;
@@ -58,6 +60,7 @@ export class Timeline {
     const joined = {
       from: Math.min(from, touching[0]?.from ?? from),
       to: Math.max(to, touching.at(-1)?.to ?? to),
+      goneSince: touching.find(({ goneSince }) => goneSince)?.goneSince,
     };
     const apart = this.stretches.filter((held) => !touching.includes(held));
     this.stretches = [...apart, joined].sort((a, b) => a.from - b.from);
@@ -80,6 +83,12 @@ export class Timeline {
     const held = this.byId.get(id);
     if (held) this.placed.splice(this.indexOf(held), 1);
     return this.byId.delete(id);
+  }
+
+  /** Its stretch still reaches back to a message that is about to go. */
+  noteGone({ message, position }: Placed): void {
+    const stretch = this.stretchAt(position);
+    if (stretch) stretch.goneSince = Math.min(stretch.goneSince ?? HEAD, message.created_at);
   }
 
   /** Gives up the history before a position, and gives the messages that went. */
