@@ -137,6 +137,30 @@ test('what came in the night is read once it is seen, though all that was read b
   await expect.poll(() => chat.channel.countUnread()).toBe(0);
 });
 
+test('the notice leads back to what was missed, also before the service has heard of what was just read', async () => {
+  const { cid, service } = makeChat();
+  const list = (
+    <Screen>
+      <MessageList />
+    </Screen>
+  );
+  const { channel, client } = await renderInChannel(list, { cid, service });
+  await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
+  const uncover = coverScreens();
+  for (const text of ['One', 'Two', 'Three']) service.say(cid, 'ben', text);
+  await expect.element(page.getByText('Three')).toBeInViewport();
+  service.cut();
+  await expect.poll(() => client.wsConnection.isHealthy).toBe(false);
+  uncover();
+  await expect.poll(() => channel.countUnread()).toBe(0);
+  for (let count = 1; count <= 20; count++) service.say(cid, 'ben', `Missed ${count}`);
+  const hear = service.hold('markRead');
+  service.restore();
+  await expect.element(page.getByText('Missed 20')).toBeInViewport();
+  hear();
+  await expect.element(page.getByText('20 unread', { exact: true })).toBeVisible();
+});
+
 test('the own mark follows each own message, whose row stood there before the service had it', async () => {
   const { cid, service } = makeChat();
   const { channel } = await renderInChannel(<MessageList />, { cid, service });

@@ -217,10 +217,13 @@ export class MessagePaginator {
   }
 
   seedUnreadSnapshot(): void {
-    const snapshot = this.channel.reads.unreadSnapshot();
+    const { reads } = this.channel;
+    // The service may have yet to hear of what was just read.
+    const lastReadAt = reads.readUntil;
     this.unreadStateSnapshot.next({
-      ...snapshot,
-      ...this.ownWordsAfter(snapshot.lastReadAt),
+      ...reads.unreadSnapshot(),
+      lastReadAt,
+      ...this.ownWordsAfter(lastReadAt),
       firstUnreadMessageId: null,
     });
   }
