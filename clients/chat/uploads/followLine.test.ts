@@ -7,8 +7,9 @@ async function beginUpload() {
   const changeNetwork = () => {
     for (const isOnline of [false, true]) client.networkConnection.state.next({ isOnline });
   };
-  const file = makePickedFile();
-  const tryAgain = () => followLine(client, file, {});
+  const uri = `blob:${crypto.randomUUID()}`;
+  // A video's still is described anew for each attempt.
+  const tryAgain = () => followLine(client, makePickedFile({ uri }), {});
   return { client, service, changeNetwork, tryAgain, ...tryAgain() };
 }
 

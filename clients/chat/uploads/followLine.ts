@@ -4,8 +4,8 @@ import type { UploadOptions, UploadSource } from '../transport/Transport';
 /** A line of 64 kbit/s takes as long for a single packet of an upload. */
 const QUICK_ANSWER_MS = 200;
 
-/** How long a file may be silent on a line that seems idle, once it was given up there. */
-const patience = new WeakMap<UploadSource, number>();
+/** How long a file may be silent on a line that seems idle, once it was given up there. By its address. */
+const patience = new Map<string, number>();
 
 /**
  * A silent upload may be on its way until the device changes its network, or the line turns out to be idle: there pings
@@ -14,7 +14,7 @@ const patience = new WeakMap<UploadSource, number>();
  */
 export function followLine(
   client: DravelChat,
-  file: UploadSource,
+  { uri }: UploadSource,
   { onProgress, ...options }: UploadOptions,
 ) {
   const { networkConnection, wsConnection } = client;
@@ -23,7 +23,7 @@ export function followLine(
   let quickSince: number | undefined;
   // One quick answer may fall into a pause of the upload. By then there was another, or the socket is lost.
   const { pingInterval, pongLimit } = client.timers.timing;
-  const limit = patience.get(file) ?? pingInterval + pongLimit;
+  const limit = patience.get(uri) ?? pingInterval + pongLimit;
   return {
     ...options,
     onProgress: (percent: number) => {
@@ -36,7 +36,7 @@ export function followLine(
       const isQuick = isHealthy && Number(connection?.roundTrip) < QUICK_ANSWER_MS;
       quickSince = isQuick ? (quickSince ?? Date.now()) : undefined;
       const isIdle = quickSince !== undefined && Date.now() - quickSince > limit;
-      if (isIdle) patience.set(file, 4 * limit);
+      if (isIdle) patience.set(uri, 4 * limit);
       return last === network() && !isIdle;
     },
   };
