@@ -38,15 +38,25 @@ const wait = (signal) => {
  * or it would undo what the next start installs. Whoever presses twice ends npm at once, and so this.
  */
 async function npm(command) {
-  const work = run(`npm ${command} --ignore-scripts --include=dev`);
-  // Only now, since `run` looks who listens. Not `once`: `npm start` hands on what has come here, too.
-  for (const signal of ENDINGS) process.on(signal, wait);
-  const output = await work.finally(() => {
-    for (const signal of ENDINGS) process.off(signal, wait);
-  });
-  // What does not fit on the disk npm leaves out or empty, and calls that a success.
+  // Its warnings are read below, and after `npm start --silent` it would give none.
+  const work = run(`npm ${command} --ignore-scripts --include=dev --loglevel=warn`);
+  // Only now, since `run` looks who listens. What outlasts a closing terminal does so here, too.
+  const signals = ENDINGS.filter((signal) => process.listenerCount(signal) === 0);
+  // Not `once`: `npm start` hands on what has come here, too.
+  for (const signal of signals) process.on(signal, wait);
+  const [output, failure] = await work
+    .then(
+      (text) => [text],
+      (error) => [error.message, error],
+    )
+    .finally(() => {
+      for (const signal of signals) process.off(signal, wait);
+    });
+  // What does not fit on the disk npm leaves out or empty. It calls that a success, or fails for another reason.
   const [, reason] = output.match(/TAR_ENTRY_ERROR (ENOSPC.*)/) ?? [];
-  if (reason) throw new Error(`The packages could not all be written. ${reason}`);
+  const told = failure ? `${output}\n` : '';
+  if (reason) throw new Error(`${told}The packages could not all be written. ${reason}`);
+  if (failure) throw failure;
 }
 
 /** Whether an install was cut off. One that another start still runs is waited for. */
@@ -72,8 +82,9 @@ function install(mustRepair) {
     });
   if (!existsSync(MODULES)) return npm('ci');
   return npm('install --no-save').catch((error) => {
-    // If npm can still say what went wrong, such as that there is no line, it has put back what was there.
-    if (/^npm err/im.test(error.message)) rmSync(BEGUN, { force: true });
+    // If npm can still say what went wrong, such as that there is no line, it has put back what was there. On a full disk
+    // it can end halfway, and names only its log.
+    if (/^npm err\S* code/im.test(error.message)) rmSync(BEGUN, { force: true });
     throw error;
   });
 }

@@ -51,9 +51,27 @@ test('packages that did not fit on the disk are installed anew once there is roo
   write({
     'bin/npm': `#!/bin/sh
       mkdir -p node_modules/tool && touch ${FILE} && rm bin/npm
-      echo npm warn tar TAR_ENTRY_ERROR ENOSPC: no space left on device, write >&2`,
+      case "$*" in *loglevel=warn*) echo npm warn tar TAR_ENTRY_ERROR ENOSPC: no space left on device, write >&2; esac`,
   });
   expect(await install()).toContain('no space left');
+  await install();
+  expect(read(FILE)).toBe('1.0.0');
+}, 120_000);
+
+test('packages that npm left halfway on a full disk are installed anew, also for the former version', async () => {
+  const { install, read, want, write } = setUp();
+  want('1.0.0');
+  await install();
+  want('2.0.0');
+  write({
+    'bin/npm': `#!/bin/sh
+      rm -r node_modules/tool bin/npm
+      echo npm warn tar TAR_ENTRY_ERROR ENOSPC: no space left on device, write >&2
+      echo npm error A complete log of this run can be found in: debug-0.log >&2
+      exit 1`,
+  });
+  expect(await install()).toContain('could not all be written');
+  want('1.0.0');
   await install();
   expect(read(FILE)).toBe('1.0.0');
 }, 120_000);
