@@ -82,9 +82,9 @@ function install(mustRepair) {
     });
   if (!existsSync(MODULES)) return npm('ci');
   return npm('install --no-save').catch((error) => {
-    // If npm can still say what went wrong, such as that there is no line, it has put back what was there. On a full disk
-    // it can end halfway, and names only its log.
-    if (/^npm err\S* code/im.test(error.message)) rmSync(BEGUN, { force: true });
+    // If npm can still say what went wrong, such as that there is no line or a Ctrl-C, it has put back what was there. On a
+    // full disk it can end halfway, and names only its log.
+    if (/^npm err\S* (code|signal)/im.test(error.message)) rmSync(BEGUN, { force: true });
     throw error;
   });
 }

@@ -88,6 +88,22 @@ test('after an update that npm could not fetch, the former version still starts 
   expect(read(FILE)).toBe('1.0.0');
 }, 120_000);
 
+test('after an update that a Ctrl-C ended, the former version still starts without a line', async () => {
+  const { install, want, write } = setUp();
+  want('1.0.0');
+  await install();
+  want('2.0.0');
+  write({
+    'bin/npm': `#!/bin/sh
+      echo npm error process terminated >&2
+      echo npm error signal SIGINT >&2
+      exit 1`,
+  });
+  expect(await install()).toContain('SIGINT');
+  want('1.0.0');
+  expect(await install()).toBeUndefined();
+}, 120_000);
+
 test('a second start waits for the install of the first', async () => {
   const { exists, install, read, want, write } = setUp();
   want('1.0.0');
