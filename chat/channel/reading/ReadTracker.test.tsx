@@ -14,6 +14,12 @@ import type { Report } from './reading';
 
 const Screen = ({ children }: PropsWithChildren) => <View style={{ height: 700 }}>{children}</View>;
 
+const LIST_ON_SCREEN = (
+  <Screen>
+    <MessageList />
+  </Screen>
+);
+
 /** As if nobody had touched the device for ten minutes. */
 function leaveAlone() {
   const { now } = Date;
@@ -102,12 +108,7 @@ test('a list that came after its screen leaves unread what a reconnection brings
 
 test('what is missed above the screen stays unread, also after a reconnection that brought nothing', async () => {
   const { cid, service } = makeChat();
-  const list = (
-    <Screen>
-      <MessageList />
-    </Screen>
-  );
-  const chat = await renderInChannel(list, { cid, service });
+  const chat = await renderInChannel(LIST_ON_SCREEN, { cid, service });
   await expect.poll(() => chat.channel.messagePaginator.isViewingLive).toBe(true);
   await miss(chat, cid);
   // As many as the last time are others all the same.
@@ -139,12 +140,7 @@ test('what came in the night is read once it is seen, though all that was read b
 
 test('the notice leads back to what was missed, also before the service has heard of what was just read', async () => {
   const { cid, service } = makeChat();
-  const list = (
-    <Screen>
-      <MessageList />
-    </Screen>
-  );
-  const { channel, client } = await renderInChannel(list, { cid, service });
+  const { channel, client } = await renderInChannel(LIST_ON_SCREEN, { cid, service });
   await expect.poll(() => channel.messagePaginator.isViewingLive).toBe(true);
   const uncover = coverScreens();
   for (const text of ['One', 'Two', 'Three']) service.say(cid, 'ben', text);
