@@ -54,8 +54,9 @@ async function npm(command) {
     });
   // What does not fit on the disk npm leaves out or empty. It calls that a success, or fails for another reason.
   const [, reason] = output.match(/TAR_ENTRY_ERROR (ENOSPC.*)/) ?? [];
-  const told = failure ? `${output}\n` : '';
-  if (reason) throw new Error(`${told}The packages could not all be written. ${reason}`);
+  // Of thousands of warnings, this is the one to read.
+  const errors = failure ? `${output.replace(/^npm warn.*\n/gm, '')}\n` : '';
+  if (reason) throw new Error(`${errors}The packages could not all be written. ${reason}`);
   if (failure) throw failure;
 }
 
